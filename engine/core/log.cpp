@@ -1,0 +1,69 @@
+#include "engine/core/log.h"
+
+#include <cxxabi.h>
+#include <cstdio>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/core/guard.h"
+#include "engine/core/static.h"
+
+namespace engine {
+
+namespace {
+struct Log {
+    bool enabled = true;
+    int next = 1;
+    std::vector<std::pair<int, std::function<void(const LogLine&)>>> listeners;
+    std::unordered_map<uint32_t, int> seen;  // so that an error in every frame does not fill the disk
+};
+Static<Log> log;
+bool toStandardError = true;
+
+/// The first three of equal lines, then the 10th, the 100th …
+bool isWorthWriting(int count) {
+    if (count <= 3) return true;
+    while (count % 10 == 0) count /= 10;
+    return count == 1;
+}
+}
+
+void logLine(LogLevel level, std::string text, std::string stack) {
+    if (!log->enabled && level != LogLevel::Exception) return;
+    const LogLine line{level, std::move(text), std::move(stack)};
+    if (toStandardError) {
+        constexpr const char* kNames[] = {"info", "warning", "error", "EXCEPTION"};
+        const int count = ++log->seen[hashText(line.text)];
+        if (isWorthWriting(count))
+            std::fprintf(stderr, "%s: %s%s%s\n", kNames[int(level)], line.text.c_str(),
+                         count > 3 ? concat(" (", count, " times)").c_str() : "",
+                         line.stack.empty() ? "" : ("\n    " + line.stack).c_str());
+    }
+    for (const auto& [id, listener] : std::vector(log->listeners)) listener(line);
+}
+
+void setLogEnabled(bool enabled) { log->enabled = enabled; }
+bool logEnabled() { return log->enabled; }
+void setLogOutput(bool to) { toStandardError = to; }
+
+int listenToLog(std::function<void(const LogLine&)> listener) {
+    log->listeners.emplace_back(log->next, std::move(listener));
+    return log->next++;
+}
+void stopListening(int listener) {
+    std::erase_if(log->listeners, [&](auto& entry) { return entry.first == listener; });
+}
+
+void detail::reportFailure(std::string_view place, std::string_view subject) {
+    std::string text;
+    try {
+        throw;
+    } catch (const std::exception& error) { text = error.what(); } catch (...) {
+        const std::type_info* type = abi::__cxa_current_exception_type();
+        text = concat("an exception of type ", type ? type->name() : "unknown");
+    }
+    const std::string where = subject.empty() ? std::string(place) : concat(place, " of ", subject);
+    logLine(LogLevel::Exception, concat(text, " [in ", where, "]"), where);
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "engine/core/ordered_map.h"
+
+namespace engine {
+
+/// The player's stored values: texts, whole and broken numbers under text keys. Reading a key that is absent, or holds
+/// another type, gives the caller's default. Nothing reaches the disk before `save()`, which replaces the file as a
+/// whole.
+class Preferences {
+public:
+    using Value = std::variant<int, float, std::string>;
+
+    /// Reads `file`; a damaged one is put aside under another name and logged. "" keeps all in memory.
+    explicit Preferences(std::string file = "");
+
+    int getInt(std::string_view key, int otherwise = 0) const;
+    float getFloat(std::string_view key, float otherwise = 0) const;
+    std::string getText(std::string_view key, std::string otherwise = "") const;
+    void setInt(std::string_view key, int value);
+    void setFloat(std::string_view key, float value);
+    void setText(std::string_view key, std::string value);
+
+    bool has(std::string_view key) const;
+    const Value* find(std::string_view key) const;
+    void remove(std::string_view key);
+    void clear();
+    std::vector<std::string> keys() const;  ///< sorted
+    bool save();
+
+    const OrderedMap<std::string, Value>& saved() const { return saved_; }  ///< what the next start will find
+    void revert() { values_ = saved_; }                                     ///< forgets all since the last `save()`
+
+private:
+    std::string file_;
+    OrderedMap<std::string, Value> values_, saved_;
+};
+
+Preferences& preferences();
+
+}

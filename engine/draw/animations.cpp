@@ -1,0 +1,4 @@
+#include "engine/draw/renderer.h"
+namespace engine {
+void advanceAnimations(float) {}
+}

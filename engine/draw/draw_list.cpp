@@ -1,0 +1,4 @@
+#include "engine/draw/draw_list.h"
+namespace engine {
+void drawWorld(Painter&) {}
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+
+#include "engine/core/math.h"
+#include "engine/draw/texture.h"
+
+namespace engine {
+
+struct Vertex {
+    Vec2 position;                            ///< design pixels, from the lower left corner
+    Vec2 uv;                                  ///< 0 to 1, y from the top
+    uint8_t color[4] = {255, 255, 255, 255};  ///< multiplied by alpha; alpha 0 with colour adds light
+};
+
+/// Puts triangles on the screen, in the order of the calls. The null painter counts and draws nothing.
+class Painter {
+public:
+    struct Counts {
+        int calls = 0, triangles = 0, textures = 0;
+    };
+    virtual ~Painter() = default;
+    virtual void begin(Color clear) = 0;
+    /// `clip` in design pixels; an empty one clips nothing. Without a texture the colour stands alone.
+    virtual void draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
+                      const Rect& clip) = 0;
+    virtual void end() = 0;         ///< shows the frame
+    virtual Pixels readBack() = 0;  ///< the last frame
+    virtual bool visible() const { return true; }
+    Counts counts;  ///< of the last frame
+};
+
+std::unique_ptr<Painter> makeNullPainter();
+
+}

@@ -1,0 +1,121 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/draw/renderer.h"
+
+namespace engine {
+
+/// A figure of bones with pictures on them, its skins and its animations: a `*.skel` file.
+class SkeletonData : public Asset {
+public:
+    struct Bone {
+        std::string name, parent;
+        Vec2 position, scale{1, 1};
+        float angle = 0;
+        FIELDS(name, parent, position, scale, angle)
+    };
+    struct Slot {  ///< drawn in this order
+        std::string name, bone, picture;
+        Color color;
+        FIELDS(name, bone, picture, color)
+    };
+    struct Picture {
+        Ref<Sprite> sprite;
+        Vec2 position, scale{1, 1};
+        float angle = 0;
+        FIELDS(sprite, position, scale, angle)
+    };
+    struct Skin {
+        std::string name;
+        OrderedMap<std::string, Picture>
+            pictures;  ///< by the slots' picture names; missing ones come from the first skin
+        FIELDS(name, pictures)
+    };
+    struct Key {
+        float time = 0;
+        Vec2 value;           ///< angle and slot alpha use x
+        std::string picture;  ///< of picture tracks; "" hides
+        bool step = false;
+        FIELDS(time, value, picture, step)
+    };
+    enum class Property { Angle, Position, Scale, Alpha, Picture };
+    struct Track {
+        std::string of;  ///< a bone; for Alpha and Picture a slot
+        Property property = Property::Angle;
+        std::vector<Key> keys;
+        FIELDS(of, property, keys)
+    };
+    struct Animation {
+        std::string name;
+        float length = 1;
+        std::vector<Track> tracks;
+        FIELDS(name, length, tracks)
+    };
+    std::vector<Bone> bones;
+    std::vector<Slot> slots;
+    std::vector<Skin> skins;
+    std::vector<Animation> animations;
+    const Animation* animation(std::string_view name) const;
+    FIELDS_OF(Asset, bones, slots, skins, animations)
+};
+ENGINE_ENUM(SkeletonData::Property, Angle, Position, Scale, Alpha, Picture)
+
+/// One animation on a track. Kept by its skeleton until another replaces it.
+class TrackEntry : public Tracked {
+public:
+    std::string name;
+    bool loop = false;
+    float timeScale = 1;
+    float time = 0;                              ///< since it started, scaled
+    float animationStart = 0, animationEnd = 0;  ///< only this piece plays; its last pose stays
+    float mixOut = 0;                            ///< of an empty animation: seconds until the pose is the set-up pose
+    Handlers<const std::string&> complete;       ///< at every end of a loop; may set the next animation
+};
+
+/// Shows and moves a skeleton. Unknown animations, skins or data are logged, and the pose stays as it is.
+class Skeleton : public Renderer {
+public:
+    float timeScale = 1;
+
+    Ref<SkeletonData> data() const { return data_; }
+    void setData(const Ref<SkeletonData>& data);
+    void initialize(bool replace = true);  ///< false keeps a skeleton that is there
+    void resetPose();
+    bool setSkin(std::string_view name);
+    const std::string& skin() const { return skin_; }
+
+    Ref<TrackEntry> set(int track, std::string_view animation, bool loop);  ///< none for an unknown one
+    /// Plays when the one before ends (delay 0), or that many seconds after the one before *started*.
+    Ref<TrackEntry> add(int track, std::string_view animation, bool loop, float delay = 0);
+    Ref<TrackEntry> setEmpty(int track, float mixOut);
+    void clear(int track);
+    void clear();
+    Ref<TrackEntry> current(int track) const;
+    std::vector<std::string> animations() const;
+    float duration(std::string_view animation) const;  ///< 0 when there is none
+    void advance(float delta);                         ///< done by the frame; 0 applies at once
+
+    Rect bounds() const override;
+    void draw(DrawList& list) override;
+    void fields(Fields& f) override;
+
+protected:
+    void onAwake() override;
+
+private:
+    struct Track {
+        std::shared_ptr<TrackEntry> now;
+        std::vector<std::pair<std::shared_ptr<TrackEntry>, float>> next;  // with their delays
+    };
+    struct Pose;
+    Ref<SkeletonData> data_;
+    std::string skin_, animation_;  // authored start
+    bool loop_ = true;
+    OrderedMap<int, Track> tracks_;
+    std::shared_ptr<Pose> pose_;
+};
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/ref.h"
+
+namespace engine {
+
+struct WebQuery {
+    std::string url;  ///< http or https
+    std::string method = "GET";
+    std::vector<std::pair<std::string, std::string>> headers;
+    std::string body;
+    int timeout = 0;  ///< whole real seconds; 0 has none
+    int redirects = 32;
+    size_t limit = 256 << 20;  ///< a longer answer is a network error
+};
+
+struct WebAnswer {
+    bool networkError = false;  ///< nothing usable came back
+    bool httpError = false;     ///< a status from 400 on
+    int status = 0;
+    std::string error;  ///< "Request timeout" for a time-out
+    std::string body;   ///< also of error statuses
+    std::vector<std::pair<std::string, std::string>> headers;
+    std::string header(std::string_view name) const;
+    bool ok() const { return !networkError && !httpError; }
+};
+
+/// A request on its way. It runs on without the frame loop; its answer becomes visible at the start of a frame, so that
+/// `done()` is steady within one. The last copy that goes breaks it off.
+class WebRequest {
+public:
+    WebRequest() = default;
+    bool done() const;
+    const WebAnswer& answer() const;
+    void abort();
+
+private:
+    friend class Web;
+    struct State;
+    std::shared_ptr<State> state_;
+};
+
+WebRequest send(WebQuery query);
+/// Calls `answer` on the main thread, never within this call; never when `owner` is gone.
+void send(WebQuery query, const Ref<Tracked>& owner, std::function<void(const WebAnswer&)> answer);
+void send(WebQuery query, std::function<void(const WebAnswer&)> answer);
+std::string percentEncode(std::string_view value);  ///< letters, digits, "-", ".", "_", "~" stay
+
+/// What carries requests: libcurl on workers, or a test's own answers.
+class Web {
+public:
+    Web();
+    ~Web();
+    /// Takes over all requests: an answer, or nothing for one that never comes. `delay` are real seconds.
+    struct Scripted {
+        WebAnswer answer;
+        double delay = 0;
+        bool never = false;
+    };
+    std::function<Scripted(const WebQuery&)> script;
+    WebRequest send(WebQuery query);
+    void step();  ///< makes finished answers visible; done by the frame
+
+private:
+    struct Impl;
+    std::unique_ptr<Impl> impl_;
+};
+
+Web& web();
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include <functional>
+
+#include "engine/data/asset.h"
+#include "engine/data/json.h"
+
+namespace engine {
+
+/// An authored tree of objects, the text of a `*.prefab` file (one object) or a `*.scene` file (`{"roots":
+/// [objects]}`). An object has these members:
+///
+///   name                text without "/"; needed
+///   active, layer, tag  true, the parent's layer, "" when absent
+///   pos, rot, scale     [x, y] or [x, y, z]; z angle or [x, y, z]; number or [x, y, z]
+///   rect                makes it a UI object: min, max, pivot, pos, size, or off [left, bottom, right, top] in place
+///   of
+///                       pos and size; .5, .5, .5, [0, 0], [100, 100] when absent. A `pos` outside gives only z
+///   components          [{"type": registered name, "enabled": bool, field: value …}]
+///   children            objects in order, which is also the order of drawing and layout
+///   use, set            a nested template's path, and overrides: {"child/path": {"Component.field": value, "member":
+///                       value}}, "" for its root. Own members replace the template's; own components and children are
+///                       appended
+///
+/// Field values: bool, number, text; enumerations by name; vectors, rectangles, borders as arrays; colours
+/// "#RRGGBB[AA]"; curves as [[t, v], …] or a path; lists as arrays; records as objects. A reference into the same file
+/// is "#path/from/ root" ("#" is the root, "a/b[1]" the second b; in a scene "#/name/…" starts at a root), or
+/// "#path:Class" for a certain component. An asset is its resource path, a sprite "path#name".
+class Template : public Asset {
+public:
+    Any tree;
+    bool isScene = false;
+};
+
+/// Sets a reference to an asset from its authored form: a path, a curve written out, or none. `fault` tells what is
+/// wrong.
+void loadReference(const Any& from, void* field, const FieldType& type, std::string& fault);
+
+/// A fault of an authored file: where, and what was expected there.
+struct ContentFault {
+    std::string place;  ///< "Prefabs/PopupPower.prefab: frame/close"
+    std::string text;
+};
+/// Everything wrong with a template: unknown components, fields and assets, references to missing children, required
+/// fields that are not set, `use` in a circle. At run time each of these is a log line and reads as none.
+std::vector<ContentFault> check(const Template& file);
+
+}

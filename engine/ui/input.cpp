@@ -1,0 +1,4 @@
+#include "engine/ui/input.h"
+namespace engine {
+void Input::beginFrame() {}
+}

@@ -1,0 +1,4 @@
+#include "engine/ui/layout.h"
+namespace engine {
+void layoutAll() {}
+}

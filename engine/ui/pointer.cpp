@@ -1,0 +1,4 @@
+#include "engine/ui/pointer.h"
+namespace engine {
+void EventSystem::step() {}
+}

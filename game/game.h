@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/app/app.h"
+
+namespace zr {
+
+// Every subsystem registers its own classes, in "game/<subsystem>/classes.cpp".
+void registerFoundation(engine::Registry& registry);
+void registerConfig(engine::Registry& registry);
+void registerState(engine::Registry& registry);
+void registerServices(engine::Registry& registry);
+void registerShell(engine::Registry& registry);
+void registerUi(engine::Registry& registry);
+void registerSound(engine::Registry& registry);
+
+/// All classes of the game that templates, popups and data files create by name.
+void registerGame(engine::Registry& registry);
+
+}

@@ -1,0 +1,8 @@
+#include "engine/data/registry.h"
+#include "game/game.h"
+
+namespace zr {
+
+void registerState(engine::Registry&) {}
+
+}

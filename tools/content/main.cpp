@@ -1,0 +1,53 @@
+#include <cstdio>
+#include <cstring>
+
+#include "engine/engine.h"
+#include "game/game.h"
+#include "tools/content/build.h"
+
+namespace {
+
+constexpr const char* kHelp = R"(content-tool: makes the game's packaged resources
+
+  content-tool build SOURCE TARGET   builds what changed, then checks everything
+  content-tool check TARGET          only checks: every table, template, scene, reference, text and picture
+)";
+
+int check(const std::string& target, content::Report& report) {
+    engine::Setup setup;
+    setup.content = {target};
+    setup.classes = zr::registerGame;
+    engine::App app(std::move(setup));
+    engine::listenToLog([&](const engine::LogLine& line) {
+        if (line.level == engine::LogLevel::Exception) report.error("check", line.text);
+    });
+    engine::setLogOutput(false);
+    content::checkTables(report);
+    content::checkTemplates(report);
+    content::checkArt(report);
+    content::checkSounds(report);
+    if (report.errors()) std::fprintf(stderr, "content: %d faults\n", report.errors());
+    return report.errors() ? 1 : 0;
+}
+
+int build(const std::string& source, const std::string& target) {
+    content::Report report;
+    content::Build build{source, target, report, {}};
+    content::copyFiles(build);
+    content::buildTables(build);
+    content::buildArt(build);
+    content::buildSounds(build);
+    build.removeStale();
+    return check(target, report);
+}
+
+}
+
+int main(int count, char** arguments) {
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    if (words.size() == 3 && words[0] == "build") return build(words[1], words[2]);
+    content::Report report;
+    if (words.size() == 2 && words[0] == "check") return check(words[1], report);
+    std::fputs(kHelp, stderr);
+    return 2;
+}
