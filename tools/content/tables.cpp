@@ -3,10 +3,6 @@
 namespace content {
 
 void buildTables(Build&) {}
-void buildArt(Build&) {}
-void buildSounds(Build&) {}
 void checkTables(Report&) {}
-void checkArt(Report&) {}
-void checkSounds(Report&) {}
 
 }

@@ -1,0 +1,8 @@
+#include "tools/content/build.h"
+
+namespace content {
+
+void buildArt(Build&) {}
+void checkArt(Report&) {}
+
+}
