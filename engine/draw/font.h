@@ -12,9 +12,10 @@ namespace engine {
 class Font : public Asset {
 public:
     std::string file;  ///< resource path of the outline file
+    int face = 0;      ///< of a collection (`*.ttc`): its writing system
     std::vector<std::string> fallbacks;
     float scale = 1, lineHeight = 1.2f;  ///< relative to the text size
-    FIELDS_OF(Asset, file, fallbacks, scale, lineHeight)
+    FIELDS_OF(Asset, file, face, fallbacks, scale, lineHeight)
 };
 
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
