@@ -74,8 +74,8 @@ TEST_F(Bus, ADeadListenerIsPassedOver) {
 
 TEST(CommonEvent, NumbersAreFixed) {
     const std::pair<CommonEvent, int> known[] = {
-        {EVENT_HIDE, 0},         {ENERGY_CHANGED, 97},       {ISLAND_CHECK_NEXT, 171},
-        {DIALOG_POPUP, 366},     {COIN_OR_POWERCHANGE, 389}, {AFTER_TRIGGER_BACK_EVENT, 383},
+        {EVENT_HIDE, 0},           {ENERGY_CHANGED, 97},          {ISLAND_CHECK_NEXT, 171},
+        {DIALOG_POPUP, 366},       {COIN_OR_POWERCHANGE, 389},    {AFTER_TRIGGER_BACK_EVENT, 383},
         {trigger_back_event, 397}, {WholeDiamondFoodClicked, 409}};
     for (auto [event, number] : known) EXPECT_EQ(event, number);
 }
