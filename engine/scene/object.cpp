@@ -89,10 +89,12 @@ void Object::setParent(Ref<Object> parent, bool keepWorld) {
     const Vec3 size = worldScale();
     auto& from = world_->siblings(*this);
     from.erase(std::ranges::find(from, this));
+    branchChanged();
     parent_ = to;
     if (to)
         to->children_.push_back(this);
     else { world_->adopt(*this); }
+    branchChanged();
     moved();
     if (keepWorld) {
         setRotation(rotation);
@@ -121,7 +123,7 @@ void Object::setSiblingIndex(int index) {
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
-    if (parent_) parent_->moved();  // layouts look at their children again
+    branchChanged();
 }
 
 Ref<Object> Object::root() const {
@@ -158,6 +160,11 @@ Ref<Object> Object::findDeep(std::string_view name) const {
 void Object::moved() {
     ++version_;
     for (Object* child : children_) child->moved();
+}
+
+void Object::branchChanged() {
+    for (Object* o = this; o; o = o->parent_) ++o->branch_;
+    ++world_->treeVersion_;
 }
 
 Vec3 Object::localPosition() const {
