@@ -129,6 +129,7 @@ void App::step(Seconds real) {
     if (p.paused) return;
     p.input.beginFrame();
     p.clock.beginFrame(real);
+    p.mixer.frame(real);
     p.host->step(real);
     std::deque<std::function<void()>> calls;
     {
@@ -170,6 +171,7 @@ void App::setPaused(bool paused) {
     if (parts_->hasQuit || parts_->paused == paused) return;
     if (paused) setFocus(false);
     parts_->paused = paused;
+    parts_->mixer.setPaused(paused);
     parts_->world->pause(paused);
     if (!paused) setFocus(true);
 }

@@ -1,8 +1,13 @@
+#include "engine/audio/source.h"
 #include "engine/data/registry.h"
-#include "engine/engine.h"
 
 namespace engine {
 
-void registerAudio(Registry&) {}
+void registerAudio(Registry& registry) {
+    registry.add<SoundClip, Asset>("SoundClip");
+    registry.add<AudioSource, Component>("AudioSource");
+    resources().addReader(typeInfo<SoundClip>(), {".wav", ".ogg"},
+                          [](const std::string& file, std::string_view) { return SoundClip::read(file); });
+}
 
 }

@@ -1,24 +1,42 @@
 #pragma once
+#include <atomic>
 #include <memory>
+#include <string>
+#include <thread>
 #include <vector>
 
 #include "engine/data/asset.h"
 
 namespace engine {
 
-struct Samples {
-    int rate = 44100, channels = 1;
-    std::vector<float> data;  ///< channels side by side
-    int frames() const { return channels ? int(data.size()) / channels : 0; }
-    double seconds() const { return rate ? double(frames()) / rate : 0; }
+/// Decoded sound. A long piece is heard while its later parts are still being decoded.
+class Samples {
+public:
+    Samples(int rate, int channels, int frames);
+    Samples(int rate, int channels, std::vector<int16_t> data);  ///< complete; channels side by side
+
+    int rate() const { return rate_; }
+    int channels() const { return channels_; }
+    int frames() const { return frames_; }
+    double seconds() const { return double(frames_) / rate_; }
+    /// One frame more than `frames()`: the first one again, so that a loop has no edge.
+    const int16_t* data() const { return data_.data(); }
+    int ready() const { return ready_.load(std::memory_order_acquire); }  ///< frames decoded by now
+    void finish() const;                                                  ///< waits until all of them are
+
+private:
+    friend class SoundClip;
+    int rate_, channels_, frames_;
+    std::vector<int16_t> data_;
+    std::atomic<int> ready_ = 0;
 };
 
 /// A sound or a piece of music, `*.wav` or `*.ogg`.
 class SoundClip : public Asset {
 public:
     double length() const { return length_; }        ///< seconds
-    std::shared_ptr<const Samples> samples() const;  ///< read again when they were dropped
-    void drop() { samples_ = nullptr; }
+    std::shared_ptr<const Samples> samples() const;  ///< decoded again when they were dropped; none when that fails
+    void drop() { samples_ = nullptr; }              ///< what plays goes on
     static std::unique_ptr<SoundClip> of(std::shared_ptr<const Samples> samples);
     static std::unique_ptr<SoundClip> read(const std::string& file);  ///< nothing when it cannot be read
 
@@ -26,6 +44,7 @@ private:
     std::string file_;
     double length_ = 0;
     mutable std::shared_ptr<const Samples> samples_;
+    mutable std::jthread decoder_;
 };
 
 }
