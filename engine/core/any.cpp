@@ -45,12 +45,12 @@ Tracked* Any::target() const {
     return nullptr;
 }
 
-const Any::List& Any::list() const {
+const Any::List& Any::list() const& {
     if (auto* v = std::get_if<std::shared_ptr<List>>(&value_)) return **v;
     if (!isNone()) wrongKind("a list");
     return kNoList;
 }
-const Any::Map& Any::map() const {
+const Any::Map& Any::map() const& {
     if (auto* v = std::get_if<std::shared_ptr<Map>>(&value_)) return **v;
     if (!isNone()) wrongKind("a map");
     return kNoMap;
@@ -73,7 +73,7 @@ Any::Map& Any::editMap() {
     return *std::get<std::shared_ptr<Map>>(value_);
 }
 
-const Any& Any::operator[](std::string_view member) const {
+const Any& Any::operator[](std::string_view member) const& {
     auto* map = std::get_if<std::shared_ptr<Map>>(&value_);
     const Any* found = map ? (*map)->find(member) : nullptr;
     return found ? *found : kNone;

@@ -87,13 +87,16 @@ public:
         return box && *box->type == typeid(T) ? static_cast<const T*>(box->data.get()) : nullptr;
     }
 
-    const List& list() const;  ///< an empty one when this is no list
-    const Map& map() const;
+    const List& list() const&;  ///< an empty one when this is no list
+    const Map& map() const&;
+    List list() && { return std::as_const(*this).list(); }  // a loop over `parseJson(text).list()` must not dangle
+    Map map() && { return std::as_const(*this).map(); }
     List&
     editList();  ///< becomes an empty list first when it is something else; copies of this value stay as they were
     Map& editMap();
     /// A member of a map; none when it has no such member or is no map.
-    const Any& operator[](std::string_view member) const;
+    const Any& operator[](std::string_view member) const&;
+    Any operator[](std::string_view member) && { return std::as_const(*this)[member]; }
     bool has(std::string_view member) const;
     bool isSingle() const { return single_; }  ///< a float: written with its few digits
 

@@ -43,7 +43,7 @@ bool put(const std::string& path, std::string_view bytes, int flags) {
 std::optional<std::string> read(const std::string& path) {
     std::ifstream in(plain(path), std::ios::binary);
     if (!in || isFolder(path)) return std::nullopt;
-    return std::string(std::istreambuf_iterator<char>(in), {});
+    return std::string(std::istreambuf_iterator<char>(in), std::istreambuf_iterator<char>());
 }
 bool write(const std::string& path, std::string_view bytes) { return put(plain(path), bytes, O_TRUNC); }
 bool append(const std::string& path, std::string_view bytes) { return put(plain(path), bytes, O_APPEND); }

@@ -1,0 +1,34 @@
+# Sourced by ./play, ./test and .ci/run: installs what is missing and builds. Says what it does while it does it.
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+say() { printf '\033[1m%s\033[0m\n' "$*"; }
+fail() { printf 'Cannot go on: %s\n' "$*" >&2; exit 1; }
+
+install_missing() {
+    command -v dpkg-query >/dev/null || fail "this needs Debian 12 or a system with its packages"
+    local missing
+    missing=$(while read -r package; do
+        dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q ' installed$' || echo "$package"
+    done < tools/packages.txt)
+    [ -z "$missing" ] && return
+    say "Installing" $missing
+    local as_root=
+    [ "$(id -u)" = 0 ] || as_root=sudo
+    [ -z "$as_root" ] || command -v sudo >/dev/null || fail "please install as root: apt-get install" $missing
+    $as_root apt-get update -qq || fail "the package lists cannot be read; is there a network?"
+    DEBIAN_FRONTEND=noninteractive $as_root apt-get install -y -qq --no-install-recommends $missing >/dev/null \
+        || fail "these packages cannot be installed:" $missing
+}
+
+# build PRESET TARGET...
+build() {
+    local preset=$1 folder=build
+    shift
+    [ "$preset" = default ] || folder=build-$preset
+    [ -f $folder/build.ninja ] || cmake --preset "$preset" >/dev/null
+    say "Building $* ($folder)"
+    ninja -C $folder "$@" | { grep -vE '^\[[0-9]+/[0-9]+\]|^ninja: (Entering|no work)' || true; }
+}
+
+install_missing
