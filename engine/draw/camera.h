@@ -16,17 +16,26 @@ public:
     float halfHeight() const;
     void setHalfHeight(float units);  ///< ends `matchScreen`
 
+    Matrix toScreen() const;  ///< from the world to design pixels
     Vec3 screenToWorld(Vec2 screen, float z = 0) const;
     Vec2 worldToScreen(Vec3 world) const;
     Vec3 viewportToWorld(Vec2 viewport, float z = 0) const;  ///< 0 to 1 from the lower left corner
     bool shows(float z) const;
 
     static Ref<Camera> main();  ///< the first active one; none when the scenes have none
-    FIELDS_OF(Component, matchScreen, halfHeight_, background, near, far)
+    void fields(Fields& f) override;
+
+protected:
+    void onEnable() override;
+    void onDisable() override;
 
 private:
     float halfHeight_ = 5.4f;
 };
+
+std::optional<Matrix> worldToScreen();  ///< of the main camera
+/// Overlay canvases lie in the world like all others, and are seen as a page's camera would see them.
+Matrix overlayToScreen();
 
 /// A screen point in a UI object's own space; nothing when its canvas cannot tell (no camera).
 std::optional<Vec2> screenToRect(const Object& uiObject, Vec2 screen);

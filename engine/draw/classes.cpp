@@ -1,8 +1,21 @@
-#include "engine/data/registry.h"
-#include "engine/engine.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/texture.h"
 
 namespace engine {
 
-void registerDrawing(Registry&) {}
+void registerDrawing(Registry& r) {
+    addPictureReaders(resources());
+    r.add<Texture, Asset>("Texture");
+    r.add<Sprite, Asset>("Sprite");
+    r.add<Atlas, Asset>("Atlas");
+    r.add<Material, Asset>("Material");
+    r.add<Mesh, Asset>("Mesh");
+    r.add<Camera, Component>("Camera");
+    r.add<Drawable, Component>("Drawable");
+    r.add<Renderer, Drawable>("Renderer");
+    r.add<SpriteRenderer, Renderer>("SpriteRenderer");
+    r.add<MeshRenderer, Renderer>("MeshRenderer");
+}
 
 }

@@ -6,9 +6,14 @@
 
 namespace engine {
 
-/// How a drawable is painted. Game code writes its properties by name; a class of materials reads those it knows:
-/// `Fill` shows the part `_FillAmount` (0 to 1) from the left or bottom, `Mask` darkens all but `_VisibleMin` to
-/// `_VisibleMax` of `_BaseMap`, `Font` gives texts their outline, shadow and colour.
+/// How a drawable is painted. Game code reads and writes its properties by name; each kind knows some of them:
+///
+///   Fill      shows the part `_FillAmount` (0 to 1) of a picture, from the left, or from the bottom with `_Vertical` 1
+///   Mask      triangles inside `_VisibleMin` to `_VisibleMax` show the picture `_BaseMap`, all others only colour
+///   Font      texts: colours `face` (times the text's own), `outline` and `shadow`; numbers `outline` (width),
+///   `shadowX`,
+///             `shadowY` and `shadowBlur`, all as shares of the text size: 0.08 is a strong outline
+///   Additive  adds its light to what lies behind
 class Material : public Asset {
 public:
     enum class Kind { Plain, Fill, Mask, Font, Additive };
@@ -16,7 +21,7 @@ public:
     OrderedMap<std::string, float> floats;
     OrderedMap<std::string, Vec4> vectors;
     OrderedMap<std::string, Ref<Texture>> textures;
-    OrderedMap<std::string, Color> colors;  ///< of fonts: `face`, `outline`, `shadow`
+    OrderedMap<std::string, Color> colors;
 
     float getFloat(std::string_view name, float otherwise = 0) const { return floats.get(name, otherwise); }
     void setFloat(const std::string& name, float value) { floats[name] = value; }

@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
-#include <string>
 
 #include "engine/core/math.h"
 #include "engine/draw/texture.h"
@@ -19,17 +19,16 @@ struct Vertex {
 class Painter {
 public:
     struct Counts {
-        int calls = 0, triangles = 0, textures = 0;
+        int calls = 0, triangles = 0, textures = 0;  ///< `textures`: how often another one is used than before
     };
     virtual ~Painter() = default;
     virtual void begin(Color clear) = 0;
-    /// `clip` in design pixels; an empty one clips nothing. Without a texture the colour stands alone.
+    /// `clip` in design pixels. Without a texture the colour stands alone.
     virtual void draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
-                      const Rect& clip) = 0;
+                      const std::optional<Rect>& clip) = 0;
+    virtual Pixels readBack() = 0;  ///< what was drawn since `begin`, without the bars beside it
     virtual void end() = 0;         ///< shows the frame
-    virtual Pixels readBack() = 0;  ///< the last frame
-    virtual bool visible() const { return true; }
-    Counts counts;  ///< of the last frame
+    Counts counts;                  ///< since `begin`
 };
 
 std::unique_ptr<Painter> makeNullPainter();

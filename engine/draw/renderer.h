@@ -5,6 +5,8 @@
 
 namespace engine {
 
+class DrawList;
+
 /// Anything with a colour: canvas graphics and world renderers.
 class Drawable : public Component {
 public:
@@ -16,23 +18,19 @@ public:
     }
     void setAlpha(float alpha) { setColor(color_.withAlpha(alpha)); }
     Ref<Material> sharedMaterial() const { return material_; }
-    Ref<Material> material();  ///< an own copy, made on first use
+    Ref<Material> material();  ///< an own copy, made on first use; without a shared one it starts plain
     void setMaterial(const Ref<Material>& material);
+    Ref<Material> paintedWith() const { return own_ ? Ref<Material>(own_.get()) : material_; }
     void fields(Fields& f) override;
 
 protected:
     virtual void onLooksChanged() {}
-    void onDestroy() override;
 
 private:
     Color color_;
     Ref<Material> material_;
     std::shared_ptr<Material> own_;
 };
-
-class DrawList;
-
-void advanceAnimations(float delta);  ///< animators, skeletons and particles; done by the frame
 
 /// What stands in the world and sorts by itself: sprites, meshes, particles, skeletons, world texts. Canvas graphics
 /// are none.
@@ -45,13 +43,11 @@ public:
     void setSortingOrder(int order) { sorting_.order = order; }
     void setSorting(const Sorting& sorting) { sorting_ = sorting; }
     virtual Rect bounds() const { return {}; }  ///< in the world; empty when nothing is shown
-    virtual void draw(DrawList& list) = 0;
+    virtual void draw(DrawList& list) = 0;      ///< in the object's own space
     void fields(Fields& f) override;
 
 private:
-    std::string layerName_ = "Default";  // as authored
     Sorting sorting_;
-    friend class World;
 };
 
 class SpriteRenderer : public Renderer {
@@ -65,6 +61,7 @@ public:
     void fields(Fields& f) override;
 
 private:
+    Rect area() const;  // around the pivot, in the object's space
     Ref<Sprite> sprite_;
 };
 
@@ -72,7 +69,7 @@ private:
 class Mesh : public Asset {
 public:
     std::vector<Vec3> vertices, normals;
-    std::vector<Vec2> uv;
+    std::vector<Vec2> uv;                 ///< 0 to 1 from the lower left corner
     std::vector<Color> colors;            ///< none: white
     std::vector<std::vector<int>> parts;  ///< three indices a triangle
     Rect bounds() const;
@@ -86,5 +83,10 @@ public:
     void draw(DrawList& list) override;
     FIELDS_OF(Renderer, materials)
 };
+
+/// The box around the corners of `local`, in the world.
+Rect worldBounds(const Object& object, const Rect& local);
+
+void advanceAnimations(float delta);  ///< animators, skeletons and particles; done by the frame
 
 }

@@ -16,7 +16,14 @@ public:
     /// The design size of a window's shape, from 4:3 to 20:9; beyond these there are bars.
     static Vec2 designSize(float windowAspect);
     void latch();                     ///< takes the window's present shape over
-    void set(int width, int height);  ///< tests: any size
+    void set(int width, int height);  ///< tests: any size, whatever the window's is
+
+    /// The window pixels that show the design screen, y from the top: all of them, or less between two bars.
+    Rect picture() const;
+    Vec2 fromWindow(Vec2 pixel) const;
+
+private:
+    bool fixed_ = false;
 };
 
 Screen& screen();

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,7 +13,17 @@ namespace engine {
 struct Pixels {  ///< four bytes a pixel (red, green, blue, alpha), rows from the top, colours multiplied by alpha
     int width = 0, height = 0;
     std::vector<uint8_t> bytes;
+
+    Pixels() = default;
+    Pixels(int width, int height) : width(width), height(height), bytes(size_t(width) * size_t(height) * 4) {}
+    uint8_t* at(int x, int y) { return &bytes[(size_t(y) * size_t(width) + size_t(x)) * 4]; }
+    const uint8_t* at(int x, int y) const { return const_cast<Pixels*>(this)->at(x, y); }
+    Pixels scaledTo(int width, int height) const;  ///< each new pixel is the mean of those it covers
 };
+
+std::optional<Pixels> decodePicture(std::string_view pngOrJpeg);  ///< nothing when it is neither, or damaged
+std::string encodePng(const Pixels& pixels);
+bool writePng(const std::string& path, const Pixels& pixels);
 
 /// A picture: a packaged file, or made from PNG or JPEG bytes. The painter keeps its own copy for the graphics card.
 class Texture : public Asset {
@@ -24,20 +35,21 @@ public:
     int height() const { return height_; }
     const Pixels& pixels() const;  ///< read again from its file when they were dropped
     void setPixels(Pixels pixels);
-    void dropPixels();
-    int version() const { return version_; }  ///< grows with each change of content
+    void write(int x, int y, const Pixels& part);  ///< changes only this area
+    void dropPixels() const;                       ///< only what its file can give back
+    int version() const { return version_; }       ///< grows with each change of content
 
-    mutable std::shared_ptr<void> onCard;  ///< the painter's
+    // The painter's: its copy, and the area that changed since it was made
+    mutable std::shared_ptr<void> onCard;
+    mutable Rect changed;
 
 private:
     int width_ = 0, height_ = 0, version_ = 0;
     mutable Pixels pixels_;
 };
 
-bool writePng(const std::string& path, const Pixels& pixels);
-std::string encodePng(const Pixels& pixels);
-
-/// A part of a texture, drawn at its own size: 100 pixels are one world unit, one pixel is one canvas unit.
+/// A part of a texture, drawn at its own size: 100 pixels are one world unit, one pixel is one canvas unit. A packaged
+/// picture is also a sprite of all its pixels.
 class Sprite : public Asset {
 public:
     Ref<Texture> texture;
@@ -49,17 +61,24 @@ public:
     Vec2 size() const { return rect.size(); }
     Rect uv() const;  ///< 0 to 1, y from the top
     static std::unique_ptr<Sprite> whole(const Ref<Texture>& texture);
+    void onLoaded() override;
     FIELDS_OF(Asset, texture, rect, border, pivot, pixelsPerUnit)
 };
 
 /// The sprites of one packed picture, an `*.atlas` file that the content tool writes; a sprite is loaded as
-/// "path#name", all of them through the atlas.
+/// "path#name", all of them through the atlas:
+///
+///     {"texture": "ui/icon.png", "sprites": {"coin": {"rect": [x, y, width, height], "border": [l, b, r, t],
+///                                                     "pivot": [x, y]}}}
 class Atlas : public Asset {
 public:
     Ref<Texture> texture;
-    const Sprite* find(std::string_view name) const;
-    std::vector<std::string> names() const;
+    Ref<Sprite> find(std::string_view name) const;
+    std::vector<std::string> names() const { return sprites.keys(); }
     OrderedMap<std::string, std::shared_ptr<Sprite>> sprites;
 };
+
+class Resources;
+void addPictureReaders(Resources& resources);
 
 }

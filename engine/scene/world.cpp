@@ -3,6 +3,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/data/resources.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/template.h"
 
 namespace engine {
@@ -294,6 +295,7 @@ void World::changeScenes() {
         if (request.mode == SceneMode::Single) {
             scenes_.insert(scenes_.begin(), scene);  // what the old objects make while they end belongs to no old scene
             for (const Scene& s : old) endScene(s.id);
+            screen().latch();
         } else {
             scenes_.push_back(scene);
         }

@@ -39,7 +39,6 @@ protected:
 
 private:
     Sorting sorting_;
-    std::string layerName_ = "Default";
     bool override_ = false;
     float factor_ = 1;
 };

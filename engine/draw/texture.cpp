@@ -1,0 +1,107 @@
+#include "engine/draw/texture.h"
+
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "engine/data/resources.h"
+
+namespace engine {
+
+std::unique_ptr<Texture> Texture::decode(std::string_view pngOrJpeg) {
+    std::optional<Pixels> pixels = decodePicture(pngOrJpeg);
+    return pixels ? of(std::move(*pixels)) : nullptr;
+}
+
+std::unique_ptr<Texture> Texture::of(Pixels pixels) {
+    auto texture = std::make_unique<Texture>();
+    texture->setPixels(std::move(pixels));
+    return texture;
+}
+
+const Pixels& Texture::pixels() const {
+    if (pixels_.bytes.empty() && width_ > 0 && !path().empty()) {
+        const std::string file = resources().find(path(), typeInfo<Texture>());
+        pixels_ = decodePicture(files::read(file).value_or("")).value_or(Pixels(width_, height_));
+    }
+    return pixels_;
+}
+
+void Texture::setPixels(Pixels pixels) {
+    pixels_ = std::move(pixels);
+    width_ = pixels_.width, height_ = pixels_.height;
+    changed = {0, 0, float(width_), float(height_)};
+    ++version_;
+}
+
+void Texture::write(int x, int y, const Pixels& part) {
+    pixels();
+    for (int row = 0; row < part.height; ++row)
+        std::copy_n(part.at(0, row), size_t(part.width) * 4, pixels_.at(x, y + row));
+    const Rect area{float(x), float(y), float(part.width), float(part.height)};
+    if (changed.width == 0) {
+        changed = area;
+    } else {
+        const float left = std::min(changed.x, area.x), low = std::min(changed.y, area.y);
+        changed = {left, low, std::max(changed.right(), area.right()) - left,
+                   std::max(changed.top(), area.top()) - low};
+    }
+    ++version_;
+}
+
+void Texture::dropPixels() const {
+    if (!path().empty()) pixels_ = {};
+}
+
+Rect Sprite::uv() const {
+    if (!texture || texture->width() == 0) return {0, 0, 1, 1};
+    const float w = float(texture->width()), h = float(texture->height());
+    return {rect.x / w, rect.y / h, rect.width / w, rect.height / h};
+}
+
+std::unique_ptr<Sprite> Sprite::whole(const Ref<Texture>& texture) {
+    auto sprite = std::make_unique<Sprite>();
+    sprite->texture = texture;
+    sprite->rect = {0, 0, float(texture->width()), float(texture->height())};
+    return sprite;
+}
+
+void Sprite::onLoaded() {
+    if (!texture) texture = resources().load<Texture>(path());  // a lone picture
+    if (texture && rect.width == 0) rect = {0, 0, float(texture->width()), float(texture->height())};
+}
+
+Ref<Sprite> Atlas::find(std::string_view name) const {
+    const std::shared_ptr<Sprite>* sprite = sprites.find(name);
+    return sprite ? sprite->get() : nullptr;
+}
+
+void addPictureReaders(Resources& all) {
+    const std::vector<std::string> pictures{".png", ".jpg", ".jpeg"};
+    all.addReader(typeInfo<Texture>(), pictures, [](const std::string&, std::string_view bytes) {
+        auto texture = Texture::decode(bytes);
+        if (!texture) throw DataError("it is no PNG or JPEG picture");
+        return texture;
+    });
+    all.addReader(typeInfo<Sprite>(), pictures,
+                  [](const std::string&, std::string_view) { return std::make_unique<Sprite>(); });
+    all.addReader(typeInfo<Atlas>(), {".atlas"}, [](const std::string&, std::string_view bytes) {
+        const Any tree = parseJson(bytes);
+        auto atlas = std::make_unique<Atlas>();
+        const std::string picture = tree["texture"].get<std::string>();
+        atlas->texture = resources().load<Texture>(picture);
+        if (!atlas->texture) throw DataError(concat("there is no picture \"", picture, "\""));
+        for (const auto& [name, entry] : tree["sprites"].map()) {
+            auto sprite = std::make_shared<Sprite>();
+            assign(entry, sprite.get(), fieldType<Sprite>(), name);
+            sprite->setName(name);
+            sprite->texture = atlas->texture;
+            atlas->sprites.set(name, std::move(sprite));
+        }
+        return atlas;
+    });
+    all.addPart(typeInfo<Sprite>(), [](Resources& from, const std::string& path, const std::string& name) {
+        const Ref<Atlas> atlas = from.load<Atlas>(path);
+        return Ref<Asset>(atlas ? atlas->find(name) : nullptr);
+    });
+}
+
+}
