@@ -10,13 +10,14 @@ namespace engine {
 class Material;
 
 /// Collects the triangles of one frame in drawing order. Renderers and graphics write into it in their own space;
-/// space, clip, alpha and material are set for each of them before it draws.
+/// space, clips, alpha and material are set for each of them before it draws.
 class DrawList {
 public:
     /// From here on positions lead through `toScreen` (world units or canvas units to design pixels).
     void setSpace(const Matrix& toScreen) { space_ = toScreen; }
     const Matrix& space() const { return space_; }
-    void setClip(const std::optional<Rect>& screen) { clip_ = screen; }
+    void pushClip(const Rect& screen);  ///< only the part inside is seen, and inside all clips before
+    void popClip();
     void setAlpha(float alpha) { alpha_ = alpha; }  ///< of the groups above
     void setMaterial(const Material* material);     ///< fills, masks and light work on all that follows
 
@@ -46,7 +47,7 @@ private:
                          std::span<const int> indices);
 
     Matrix space_;
-    std::optional<Rect> clip_;
+    std::vector<Rect> clips_;
     float alpha_ = 1;
     const Material* material_ = nullptr;
     std::vector<Vertex> vertices_;
