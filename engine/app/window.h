@@ -8,7 +8,8 @@ namespace engine {
 
 class App;
 
-/// The game's window with its input, or the same pictures without a display.
+/// The game's window with its input and sound, or the same pictures without a display. Made before the game, whose
+/// setup takes its painter, and ended after it.
 class Window {
 public:
     struct Options {

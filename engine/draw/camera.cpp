@@ -2,7 +2,6 @@
 
 #include "engine/core/static.h"
 #include "engine/draw/screen.h"
-#include "engine/ui/canvas.h"
 
 namespace engine {
 
@@ -11,10 +10,8 @@ Static<std::vector<Camera*>> active;
 
 /// The space that `object` is seen through: the overlay's when its root canvas is one.
 std::optional<Matrix> screenSpaceOf(const Object& object) {
-    const Canvas* top = nullptr;
-    for (const Object* o = &object; o; o = o->parent().get())
-        if (const Ref<Canvas> canvas = o->get<Canvas>()) top = canvas.get();
-    return top && top->mode == Canvas::Mode::Overlay ? overlayToScreen() : worldToScreen();
+    (void)object;
+    return worldToScreen();
 }
 
 Matrix pixels(float perUnit) {

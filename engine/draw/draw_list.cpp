@@ -9,7 +9,7 @@ void DrawList::clear() {
     vertices_.clear();
     indices_.clear();
     batches_.clear();
-    clips_.clear();
+    clip_.reset();
     alpha_ = 1;
     material_ = nullptr;
 }
@@ -25,18 +25,6 @@ void DrawList::paint(Painter& painter) const {
                      {&indices_[size_t(b.firstIndex)], size_t(b.indexCount)}, b.clip);
 }
 
-void DrawList::pushClip(const Rect& screen) {
-    Rect clip = screen;
-    if (!clips_.empty()) {
-        const Rect& outer = clips_.back();
-        clip.x = std::max(screen.x, outer.x), clip.y = std::max(screen.y, outer.y);
-        clip.width = std::max(0.f, std::min(screen.right(), outer.right()) - clip.x);
-        clip.height = std::max(0.f, std::min(screen.top(), outer.top()) - clip.y);
-    }
-    clips_.push_back(clip);
-}
-void DrawList::popClip() { clips_.pop_back(); }
-
 DrawList::Bytes DrawList::colorOf(Color color, bool additive) const {
     const float alpha = std::clamp(color.a, 0.f, 1.f) * alpha_;
     auto byte = [](float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
@@ -45,15 +33,14 @@ DrawList::Bytes DrawList::colorOf(Color color, bool additive) const {
 }
 
 bool DrawList::isOutside(Vec2 low, Vec2 high) const {
-    const Rect seen = clips_.empty() ? Rect(0, 0, float(screen().width), float(screen().height)) : clips_.back();
+    const Rect seen = clip_.value_or(Rect(0, 0, float(screen().width), float(screen().height)));
     return low.x >= seen.right() || low.y >= seen.top() || high.x <= seen.x || high.y <= seen.y;
 }
 
 DrawList::Batch& DrawList::batch(const Texture* texture, size_t moreVertices) {
     // Indices count from their batch's first vertex, so that a painter can take each batch for itself.
-    const std::optional<Rect> clip = clips_.empty() ? std::nullopt : std::optional(clips_.back());
-    if (batches_.empty() || batches_.back().texture != texture || batches_.back().clip != clip)
-        batches_.push_back({texture, clip, int(vertices_.size()), 0, int(indices_.size()), 0});
+    if (batches_.empty() || batches_.back().texture != texture || batches_.back().clip != clip_)
+        batches_.push_back({texture, clip_, int(vertices_.size()), 0, int(indices_.size()), 0});
     batches_.back().vertexCount += int(moreVertices);
     return batches_.back();
 }
@@ -120,8 +107,7 @@ void DrawList::nineSlice(const Sprite& sprite, const Rect& at, Color color, floa
 
 void DrawList::triangles(const Texture* texture, std::span<const Vec3> points, std::span<const Vec2> uv,
                          std::span<const Color> colors, std::span<const int> indices, bool additive) {
-    if (points.empty() || indices.empty() || (!clips_.empty() && clips_.back().width * clips_.back().height <= 0))
-        return;
+    if (points.empty() || indices.empty()) return;
     if (material_ && material_->kind == Material::Kind::Mask) return maskedTriangles(points, uv, colors, indices);
     if (std::ranges::any_of(indices, [&](int i) { return i < 0 || size_t(i) >= points.size(); }))
         throw std::out_of_range("a triangle names a corner that does not exist");

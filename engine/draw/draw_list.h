@@ -10,16 +10,15 @@ namespace engine {
 class Material;
 
 /// Collects the triangles of one frame in drawing order. Renderers and graphics write into it in their own space;
-/// space, clips, alpha and material are set for each of them before it draws.
+/// space, clip, alpha and material are set for each of them before it draws.
 class DrawList {
 public:
     /// From here on positions lead through `toScreen` (world units or canvas units to design pixels).
     void setSpace(const Matrix& toScreen) { space_ = toScreen; }
     const Matrix& space() const { return space_; }
-    void pushClip(const Rect& screen);  ///< only the part inside is seen, and inside all clips before
-    void popClip();
-    void setAlpha(float alpha) { alpha_ = alpha; }  ///< of the groups above
-    void setMaterial(const Material* material);     ///< fills, masks and light work on all that follows
+    void setClip(const std::optional<Rect>& screen) { clip_ = screen; }  ///< only the part inside is seen
+    void setAlpha(float alpha) { alpha_ = alpha; }                       ///< of the groups above
+    void setMaterial(const Material* material);  ///< fills, masks and light work on all that follows
 
     /// Three indices a triangle. Texture coordinates: 0 to 1, y from the top.
     void triangles(const Texture* texture, std::span<const Vec3> points, std::span<const Vec2> uv,
@@ -47,7 +46,7 @@ private:
                          std::span<const int> indices);
 
     Matrix space_;
-    std::vector<Rect> clips_;
+    std::optional<Rect> clip_;
     float alpha_ = 1;
     const Material* material_ = nullptr;
     std::vector<Vertex> vertices_;

@@ -1,0 +1,7 @@
+#include "engine/draw/visible.h"
+
+namespace engine {
+
+std::vector<Seen> seenThings() { return {}; }
+
+}

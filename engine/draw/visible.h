@@ -1,0 +1,27 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "engine/core/math.h"
+
+namespace engine {
+
+class Canvas;
+class Graphic;
+class Renderer;
+
+/// One thing on the screen: a renderer of the world or a graphic of a canvas.
+struct Seen {
+    Renderer* renderer = nullptr;  // one of these two
+    Graphic* graphic = nullptr;
+    Canvas* canvas = nullptr;  ///< the nearest above a graphic
+    bool overlay = false;      ///< on an overlay canvas: above everything, also without a camera
+    std::optional<Rect> clip;  ///< of the viewports above, in design pixels
+    float alpha = 1;           ///< of the groups above
+};
+
+/// Everything that is active now, back to front, whether on the screen or beside it: the one order of drawing.
+/// Pointers ask the same list from its end.
+std::vector<Seen> seenThings();
+
+}
