@@ -56,8 +56,9 @@ struct Device {
     SystemLanguage language = SystemLanguage::English;
     Reachability reachability = Reachability::ReachableViaLocalAreaNetwork;  ///< a setting, never found out
     std::string id = "local-device", model = "desktop", system = "Linux", graphics = "software";
-    std::string processor = "x86_64";
-    int memoryMegabytes = 4096, graphicsMegabytes = 512;
+    std::string graphicsApi = "SDL", graphicsVersion = "2", processor = "x86_64";
+    int memoryMegabytes = 4096, graphicsMegabytes = 512, maxTextureSize = 4096, shaderLevel = 0;
+    std::vector<int> textureFormats{4};          ///< codes of those that the graphics card takes, in ascending order
     int screenWidth = 1280, screenHeight = 720;  ///< the true screen
     std::string clipboard;
 };

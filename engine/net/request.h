@@ -2,12 +2,24 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
 #include "engine/core/ref.h"
 
 namespace engine {
+
+struct WebAnswer {
+    bool networkError = false;  ///< nothing usable came back
+    bool httpError = false;     ///< a status from 400 on
+    int status = 0;
+    std::string error;  ///< "Request timeout" for a time-out
+    std::string body;   ///< also of error statuses
+    std::vector<std::pair<std::string, std::string>> headers;
+    std::string header(std::string_view name) const;  ///< "" when it did not come
+    bool ok() const { return !networkError && !httpError; }
+};
 
 struct WebQuery {
     std::string url;  ///< http or https
@@ -17,17 +29,9 @@ struct WebQuery {
     int timeout = 0;  ///< whole real seconds; 0 has none
     int redirects = 32;
     size_t limit = 256 << 20;  ///< a longer answer is a network error
-};
-
-struct WebAnswer {
-    bool networkError = false;  ///< nothing usable came back
-    bool httpError = false;     ///< a status from 400 on
-    int status = 0;
-    std::string error;  ///< "Request timeout" for a time-out
-    std::string body;   ///< also of error statuses
-    std::vector<std::pair<std::string, std::string>> headers;
-    std::string header(std::string_view name) const;
-    bool ok() const { return !networkError && !httpError; }
+    /// Takes the body piece by piece instead of collecting it, for large files. Runs on a worker thread with status and
+    /// headers in `head`; answering false breaks the request off.
+    std::function<bool(const WebAnswer& head, std::string_view piece)> onPiece;
 };
 
 /// A request on its way. It runs on without the frame loop; its answer becomes visible at the start of a frame, so that
@@ -36,8 +40,8 @@ class WebRequest {
 public:
     WebRequest() = default;
     bool done() const;
-    const WebAnswer& answer() const;
-    void abort();
+    const WebAnswer& answer() const;  ///< empty before it is done
+    void abort();                     ///< done at once, with a network error
 
 private:
     friend class Web;
@@ -51,7 +55,7 @@ void send(WebQuery query, const Ref<Tracked>& owner, std::function<void(const We
 void send(WebQuery query, std::function<void(const WebAnswer&)> answer);
 std::string percentEncode(std::string_view value);  ///< letters, digits, "-", ".", "_", "~" stay
 
-/// What carries requests: libcurl on workers, or a test's own answers.
+/// What carries requests: libcurl on a worker thread, or a test's own answers.
 class Web {
 public:
     Web();
@@ -63,8 +67,13 @@ public:
         bool never = false;
     };
     std::function<Scripted(const WebQuery&)> script;
+    /// Host names that lead to a port of this machine.
+    std::unordered_map<std::string, int> localHosts;
+
     WebRequest send(WebQuery query);
-    void step();  ///< makes finished answers visible; done by the frame
+    void send(WebQuery query, const Ref<Tracked>& owner, bool owned, std::function<void(const WebAnswer&)> answer);
+    void step();          ///< makes finished answers visible; done by the frame
+    bool isBusy() const;  ///< some request has no visible answer yet
 
 private:
     struct Impl;

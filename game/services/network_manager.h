@@ -1,0 +1,29 @@
+#pragma once
+#include "game/services/zr_auth_system.h"
+
+namespace zr {
+
+/// The player's account and its cloud save. There is no sign-in yet, so nobody is ever signed in and nothing is saved.
+class NetworkManager : public ZRMonoSingleton<NetworkManager> {
+public:
+    bool isLoginFaceBook = false;             ///< a sign-in is running
+    bool IsShowChooseProfileWindows = false;  ///< the player chooses between two saves
+    bool IsForceDownUserDataSuccess = false;
+
+    void CheckMailAndAutoUploadData() {}
+    bool IsLogin(ZRAuthLoginPlatform platform) { return ZRAuthSystem::Instance()->IsLogin(platform); }
+    void LoginAuthSystem(ZRAuthLoginPlatform /*platform*/, int /*popupSrc*/) {}
+    /// Answers whether a dialog opened; only then it moves the arrival chain on when it closes.
+    bool ShowAutoLoginRewardDialog(ZRAuthLoginPlatform /*platform*/) { return false; }
+    void LogoutAuthSystem() {}
+    void UploadUserDataInSilently() {}
+    void UploadNullUserDataInSilently(const std::function<void()>& done = {}) {
+        if (done) done();
+    }
+    void ForceDownUserDataSilentlyRecycle() {}
+
+protected:
+    void Initialize() override {}
+};
+
+}

@@ -1,0 +1,35 @@
+#include "game/services/qv_application.h"
+
+#include "game/services/ts_native.h"
+
+namespace zr {
+
+namespace {
+engine::Static<engine::Ref<QVApplication>> receiver;
+}
+
+engine::Ref<QVApplication> QVApplication::AppInstance() { return *receiver; }
+
+void QVApplication::fields(engine::Fields& f) {
+    engine::Component::fields(f);
+    f.message("Native_Callback", &QVApplication::Native_Callback);
+    f.message("ApplicationDidEnterBackground", &QVApplication::ApplicationDidEnterBackground);
+    f.message("ApplicationWillEnterForeground", &QVApplication::ApplicationWillEnterForeground);
+}
+
+void QVApplication::Native_Callback(const std::string& message) { TSNative::Instance()->Native_Callback(message); }
+bool QVApplication::Busy() const { return engine::clock().realSeconds - RealTimeAtFrameStartSinceStartup > 0.016; }
+
+void QVApplication::onAwake() {
+    object()->setName("_TSLibraryVesta_");
+    if (*receiver) {
+        engine::logError("There can be only one QVApplication; this object will be destroyed.");
+        engine::destroy(engine::Ref(object()));
+        return;
+    }
+    *receiver = this;
+    engine::keep(object());
+}
+void QVApplication::onFrame() { RealTimeAtFrameStartSinceStartup = engine::clock().realSeconds; }
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace zr {
+
+/// Small helpers that came with the native bridge.
+class TSVestaHelper {
+public:
+    static std::string ReadFileAllText(const std::string& fullPath);  ///< "" for a missing file, with an error line
+    static std::string GetSystemYMDHMS();                             ///< the device's local time, "20260131235959"
+    static std::string GetSystemYMD();
+    static int RandomInt(int count);
+    static bool CanClick(float t) { return CanClick("_default_", t); }
+    static bool CanClick(const std::string& key, float t);
+
+    static engine::Vec2 ParsePositionString(std::string_view text);  ///< "(320,50)"
+    static engine::Vec3 ParseVector3String(std::string_view text);   ///< "(1.0, 2.0, 3.0)"
+    static engine::Vec2 ParseVector2String(std::string_view text);
+
+    static float Dp2Pixel(float dp);
+    static float Pixel2Dp(float pixel);
+    static engine::Vec2 Dp2Pixel(engine::Vec2 dp) { return {Dp2Pixel(dp.x), Dp2Pixel(dp.y)}; }
+    static engine::Vec2 Pixel2Dp(engine::Vec2 pixel) { return {Pixel2Dp(pixel.x), Pixel2Dp(pixel.y)}; }
+
+    /// Walks down nested maps, one key for each level; none where a key is missing.
+    static engine::Any ReadDictObjectByKeys(const engine::Any& map, const std::vector<std::string>& keys);
+
+    /// Every file below a folder, but for folders that end with one of the excluded texts. The list is shared: the next
+    /// call fills it anew.
+    static const std::vector<std::string>& QueryAllFilePaths(const std::string& rootDir, bool needMeta,
+                                                             const std::vector<std::string>& excludeDir = {});
+};
+
+}
