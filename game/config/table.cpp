@@ -1,0 +1,61 @@
+#include "game/config/table.h"
+
+#include "engine/data/json.h"
+#include "engine/data/nrbf.h"
+#include "engine/host/host.h"
+
+namespace zr {
+
+namespace detail {
+
+std::string_view languageKey() {
+    static const auto keys = [] {
+        std::unordered_map<int, std::string> all;
+        for (const auto& [name, value] : enumNames(static_cast<const engine::SystemLanguage*>(nullptr)).items)
+            all[value] = engine::lower(name);
+        return all;
+    }();
+    const auto key = keys.find(int(engine::device().language));
+    return key == keys.end() ? std::string_view("english") : key->second;
+}
+
+bool readRows(const std::string& path, std::string_view className, void* rows, const engine::FieldType& listType) {
+    if (path.empty()) {
+        engine::logError("Error Empty Path");
+        return false;
+    }
+    const engine::Ref<engine::TextAsset> file = engine::load<engine::TextAsset>(path);
+    if (!file) {
+        engine::logError(path, " not be FOUND!");
+        return false;
+    }
+    bool read = false;
+    try {
+        engine::readTable(file->text, className, rows, listType);
+        read = true;
+    } catch (const engine::DataError& error) {
+        engine::logError(path, " format not RIGHT!");
+        engine::logInfo(path, ": ", error.what());
+    }
+    engine::resources().unload(file);
+    return read;
+}
+
+std::string joinKey(std::initializer_list<std::string_view> parts) {
+    return engine::joinTexts(std::vector<std::string>(parts.begin(), parts.end()), ":");
+}
+
+bool beginsWith(std::string_view rowKey, std::string_view parts) {
+    return rowKey.starts_with(parts) && (rowKey.size() == parts.size() || rowKey[parts.size()] == ':');
+}
+
+}
+
+std::vector<std::string> bracketList(const std::string& text) {
+    const size_t open = text.find('[');
+    const size_t close = open == std::string::npos ? open : text.find(']', open);
+    if (close == std::string::npos || close == open + 1) return {};
+    return engine::split(std::string_view(text).substr(open + 1, close - open - 1), ",");
+}
+
+}
