@@ -1,4 +1,5 @@
 #include "engine/draw/camera.h"
+#include "engine/draw/font.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/texture.h"
 
@@ -6,11 +7,13 @@ namespace engine {
 
 void registerDrawing(Registry& r) {
     addPictureReaders(resources());
+    addFontReader(resources());
     r.add<Texture, Asset>("Texture");
     r.add<Sprite, Asset>("Sprite");
     r.add<Atlas, Asset>("Atlas");
     r.add<Material, Asset>("Material");
     r.add<Mesh, Asset>("Mesh");
+    r.add<Font, Asset>("Font");
     r.add<Camera, Component>("Camera");
     r.add<Drawable, Component>("Drawable");
     r.add<Renderer, Drawable>("Renderer");

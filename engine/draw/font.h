@@ -8,20 +8,23 @@
 
 namespace engine {
 
-/// A font: a packaged file, or a `*.asset` that names one and the fonts that help out for missing letters.
+/// A font: a packaged outline file (`*.ttf`, `*.otf`, `*.ttc`), or a `*.asset` that names one and the fonts that help
+/// out for missing letters.
 class Font : public Asset {
 public:
-    std::string file;  ///< resource path of the outline file
-    int face = 0;      ///< of a collection (`*.ttc`): its writing system
-    std::vector<std::string> fallbacks;
+    std::string file;                    ///< resource path of the outline file
+    int face = 0;                        ///< of a collection (`*.ttc`): its writing system
+    std::vector<std::string> fallbacks;  ///< resource paths of fonts
     float scale = 1, lineHeight = 1.2f;  ///< relative to the text size
+    void onLoaded() override;
     FIELDS_OF(Asset, file, face, fallbacks, scale, lineHeight)
 };
 
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 ENGINE_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 
-/// All that decides how a text looks. `<size=80%>`, `<color=#RRGGBB>` and `<b>` inside it change a part.
+/// All that decides how a text looks. `<size=80%>`, `<color=#RRGGBB>` and `<b>` inside it change a part, up to
+/// `</size>`, `</color>` and `</b>`; other tags are shown as they stand.
 struct TextStyle {
     Ref<Font> font;
     Ref<Material> material;
@@ -39,6 +42,8 @@ public:
     void update(const std::string& text, const TextStyle& style, Vec2 box);  ///< does nothing when all is as before
     Vec2 size() const;                                                       ///< of the text itself
     int lineCount() const;
+    std::vector<std::string> lines() const;  ///< the letters that each line shows
+    float fontSize() const;                  ///< after shrinking
     void draw(DrawList& list, const Rect& box) const;
     TextLayout();
     ~TextLayout();
@@ -48,5 +53,8 @@ private:
     struct Impl;
     std::unique_ptr<Impl> impl_;
 };
+
+class Resources;
+void addFontReader(Resources& resources);
 
 }
