@@ -77,4 +77,11 @@ Matrix Matrix::inverse() const {
     return {{a.x, b.x, c.x}, {a.y, b.y, c.y}, {a.z, b.z, c.z}, {-dot(a, origin), -dot(b, origin), -dot(c, origin)}};
 }
 
+std::optional<Vec2> Matrix::onPlane(Vec2 outer) const {
+    const float area = right.x * up.y - right.y * up.x;
+    if (std::abs(area) < 1e-12f) return std::nullopt;
+    const Vec2 p = outer - origin.xy();
+    return Vec2{(p.x * up.y - p.y * up.x) / area, (right.x * p.y - right.y * p.x) / area};
+}
+
 }

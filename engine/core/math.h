@@ -1,6 +1,7 @@
 #pragma once
 #include <cmath>
 #include <cstdint>
+#include <optional>
 
 namespace engine {
 
@@ -103,6 +104,8 @@ struct Matrix {
     Vec3 direction(Vec3 d) const { return right * d.x + up * d.y + forward * d.z; }
     Matrix operator*(const Matrix& inner) const;
     Matrix inverse() const;  ///< a flattened space (scale 0) answers zeros
+    /// Where somebody who looks along z sees `outer` on the inner plane z = 0; nothing when it is seen from its edge.
+    std::optional<Vec2> onPlane(Vec2 outer) const;
 };
 
 }

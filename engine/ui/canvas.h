@@ -23,24 +23,26 @@ public:
     bool setSortingLayer(std::string_view name) { return sorting_.setLayer(name); }
     void setSortingOrder(int order) { sorting_.order = order; }
     bool overridesSorting() const { return override_; }
-    void setOverrideSorting(bool override) { override_ = override; }
+    void setOverrideSorting(bool override);
 
     bool isRoot() const;
     Ref<Canvas> root() const;
-    Ref<Camera> camera() const;
-    float scaleFactor() const { return factor_; }  ///< design pixels of one canvas unit
+    Ref<Camera> camera() const;  ///< none for an overlay, and when the scenes have none
+    float scaleFactor() const;   ///< design pixels of one canvas unit
     Rect pixelRect() const;
-    void fit();  ///< takes screen size and scaler over; done when it awakes and by every layout step
+    void fit();            ///< takes screen size and scaler over; done when it awakes
+    static void fitAll();  ///< done by every layout step
+
     void fields(Fields& f) override;
 
 protected:
-    void onAwake() override;
+    void onAwake() override { fit(); }
     void onEnable() override;
+    void onDisable() override;
 
 private:
     Sorting sorting_;
     bool override_ = false;
-    float factor_ = 1;
 };
 ENGINE_ENUM(Canvas::Mode, Camera, Overlay, World)
 
@@ -63,9 +65,13 @@ public:
     bool blocksRaycasts = true;  ///< off: pointers pass through all below
     FIELDS_OF(Component, alpha, interactable, blocksRaycasts)
 
+    // What all groups on an object and above it say together
     static float alphaOf(const Object& object);
     static bool isInteractable(const Object& object);
     static bool blocks(const Object& object);
 };
+
+/// Clips its descendants to its own rectangle, for drawing and for pointers.
+class ClipRect : public Component {};
 
 }

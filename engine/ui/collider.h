@@ -9,27 +9,28 @@ namespace engine {
 class Collider2D : public Component {
 public:
     bool contains(Vec2 world) const;
-    virtual Rect bounds() const = 0;  ///< in the world
+    Rect bounds() const;  ///< in the world
+    /// The corners around the area, in the object's own space.
+    virtual std::vector<Vec2> outline() const = 0;
 
 protected:
-    virtual bool containsLocal(Vec2 local) const = 0;
+    virtual bool containsLocal(Vec2 local) const;
+    void onEnable() override;
+    void onDisable() override;
 };
 
 class BoxCollider2D : public Collider2D {
 public:
     Vec2 offset, size{1, 1};
-    Rect bounds() const override;
+    std::vector<Vec2> outline() const override;
     FIELDS_OF(Collider2D, offset, size)
-
-protected:
-    bool containsLocal(Vec2 local) const override;
 };
 
 class CircleCollider2D : public Collider2D {
 public:
     Vec2 offset;
     float radius = 0.5f;
-    Rect bounds() const override;
+    std::vector<Vec2> outline() const override;
     FIELDS_OF(Collider2D, offset, radius)
 
 protected:
@@ -39,11 +40,8 @@ protected:
 class PolygonCollider2D : public Collider2D {
 public:
     std::vector<Vec2> points;
-    Rect bounds() const override;
+    std::vector<Vec2> outline() const override { return points; }
     FIELDS_OF(Collider2D, points)
-
-protected:
-    bool containsLocal(Vec2 local) const override;
 };
 
 // All answer the topmost drawn first. `layers` is a mask of object layers.

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/handler.h"
+#include "engine/motion/tween.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 
@@ -16,8 +17,12 @@ public:
 
 protected:
     virtual void pressed() {}
-    virtual void released() {}
+    virtual void released() {}  ///< also when the pointer leaves, and when the control is switched off
     virtual void clicked() {}
+    void onDisable() override;
+
+private:
+    bool isDown_ = false;
 };
 
 class Button : public Control {
@@ -30,10 +35,11 @@ public:
 protected:
     void pressed() override;
     void released() override;
-    void clicked() override;
+    void clicked() override { onClick(); }
 
 private:
-    std::optional<Vec3> restScale_;
+    std::optional<Vec3> restScale_;  // while it is smaller
+    Tween animation_;
 };
 ENGINE_ENUM(Button::Transition, None, Animation)
 
@@ -43,11 +49,11 @@ public:
     Handlers<bool> onChange;
     bool isOn() const { return on_; }
     void set(bool on, bool tell = true);
-    void fields(Fields& f) override;
+    void fields(Fields& f) override;  ///< also `on`
 
 protected:
     void onEnable() override;
-    void clicked() override;
+    void clicked() override { set(!on_); }
 
 private:
     bool on_ = false;
@@ -62,16 +68,17 @@ public:
     void set(float value, bool tell = true);
     bool receives(PointerKind kind) const override;
     void onPointer(PointerKind kind, PointerEvent& event) override;
-    void fields(Fields& f) override;
+    void fields(Fields& f) override;  ///< also `value`
 
 protected:
-    void onEnable() override;
+    void onEnable() override { place(); }
 
 private:
     void place();
     float value_ = 0;
 };
 
+/// A line of text that the player types. A tap selects it, a tap elsewhere or the enter key ends that.
 class InputField : public Control {
 public:
     Ref<Text> label, placeholder;
@@ -81,19 +88,22 @@ public:
     const std::string& text() const { return text_; }
     void setText(std::string text, bool tell = true);
     void select();
-    bool isSelected() const;
-    void type(std::string_view utf8);  ///< what the keyboard sends to the selected field
-    void erase();
+    bool isSelected() const { return selected() == this; }
+    static Ref<InputField> selected();  ///< the one that the keyboard writes into; none most of the time
     FIELDS_OF(Control, label, placeholder, limit)
 
 protected:
-    void clicked() override;
+    void clicked() override { select(); }
+    void onFrame() override;
     void onDisable() override;
 
 private:
+    void leave();
     std::string text_;
 };
 
+/// Shows one of several texts; a tap opens the list of all. The template of a line and what holds the lines stay hidden
+/// until then.
 class Dropdown : public Control {
 public:
     Ref<Text> label;
@@ -107,7 +117,9 @@ public:
     FIELDS_OF(Control, label, item)
 
 protected:
+    void onAwake() override { close(); }
     void clicked() override;
+    void onDisable() override;
 
 private:
     void close();

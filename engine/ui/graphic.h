@@ -12,6 +12,9 @@ public:
     virtual void draw(DrawList& list) = 0;  ///< in the object's own space
     Ref<Canvas> canvas() const { return getInParents<Canvas>(true); }
     FIELDS_OF(Drawable, raycast)
+
+protected:
+    Rect frame() const { return object()->rect() ? object()->rect()->rect() : Rect(); }
 };
 
 /// A component beside a graphic that decides for itself whether a screen point hits it.
@@ -32,14 +35,15 @@ public:
     float borderScale = 1;  ///< size of a nine-slice border
 
     Ref<Sprite> sprite() const { return sprite_; }
-    virtual void setSprite(const Ref<Sprite>& sprite);  ///< none: a plain colour
+    virtual void setSprite(const Ref<Sprite>& sprite) { sprite_ = sprite; }  ///< none: a plain colour
     float fillAmount() const { return fillAmount_; }
     void setFillAmount(float amount) { fillAmount_ = std::clamp(amount, 0.f, 1.f); }
     void setNativeSize();
     void draw(DrawList& list) override;
-    void fields(Fields& f) override;
+    void fields(Fields& f) override;  ///< also `sprite` and `fillAmount`
 
 private:
+    void drawRadial(DrawList& list, const Rect& at) const;
     Ref<Sprite> sprite_;
     float fillAmount_ = 1;
 };
@@ -50,7 +54,7 @@ ENGINE_ENUM(Image::Fill, Horizontal, Vertical, Radial)
 class RawImage : public Graphic {
 public:
     Ref<Texture> texture;
-    Rect uv{0, 0, 1, 1};
+    Rect uv{0, 0, 1, 1};  ///< the part of it, y from the top
     void draw(DrawList& list) override;
     FIELDS_OF(Graphic, texture, uv)
 };
@@ -58,35 +62,36 @@ public:
 class Text : public Graphic {
 public:
     const std::string& text() const { return text_; }
-    virtual void setText(std::string text);
+    virtual void setText(std::string text) { text_ = std::move(text); }
     Ref<Font> font() const { return style_.font; }
     void setFont(const Ref<Font>& font) { style_.font = font; }
     float size() const { return style_.size; }
     void setSize(float size) { style_.size = size; }
-    const TextStyle& style() const { return style_; }
+    TextStyle style() const;  ///< with the colour and the material that every drawable has
     void setStyle(const TextStyle& style);
-    Vec2 preferredSize() const;  ///< of the text as it is now, at the object's width
-    void draw(DrawList& list) override;
-    void fields(Fields& f)
-        override;  ///< text, font, size, minSize, align, wrap, spacing; `material` and `color` as any drawable
 
-protected:
-    void onAwake() override;
+    Vec2 preferredSize() const;            ///< of the text as it is now, at the object's width
+    Vec2 preferredSize(float room) const;  ///< at another width; 0: without a limit
+    void draw(DrawList& list) override;
+    /// text, font, size, minSize, align, wrap, spacing; `material` and `color` as any drawable
+    void fields(Fields& f) override;
 
 private:
     TextStyle style_;
     std::string text_;
-    mutable TextLayout layout_;
+    TextLayout layout_;
+    mutable TextLayout measured_;
 };
 
-/// A shape of its own: fills vertices and triangles when it is marked.
+/// A shape of its own: fills corners and triangles when it is marked, and when its colour or frame changed. What its
+/// material says is read at each drawing.
 class CustomGraphic : public Graphic {
 public:
     struct Shape {
         struct Corner {
             Vec2 position;
             Color color;
-            Vec2 uv;
+            Vec2 uv;  ///< 0 to 1 from the lower left corner of the texture
         };
         std::vector<Corner> corners;
         std::vector<int> triangles;
@@ -97,10 +102,11 @@ public:
 
 protected:
     virtual void fill(Shape& shape) = 0;
+    void onLooksChanged() override { markShape(); }
 
 private:
     Shape shape_;
-    int seenVersion_ = -1;
+    Rect filledFor_;
     bool marked_ = true;
 };
 

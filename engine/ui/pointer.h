@@ -35,13 +35,15 @@ public:
 ///
 /// Hit is the topmost graphic that wants raycasts, lies inside its viewport, is not filtered out and whose canvas has
 /// its own raycaster; what lies behind it is not asked. Where no graphic is hit, the topmost 2D collider's object is.
-/// Release: up, click, end of drag, in one frame. Click: the nearest click receiver under the press is also the nearest
-/// one under the release. When a drag begins and another object takes it, the press ends with up and no click;
-/// otherwise the click still comes, with `dragging` set. Exit means the pointer moved off: a finger lifted above sends
-/// none. Switched off during a press, the press ends with exit.
+///
+/// A press sends enter, down and potential drag. Release: up, click, end of drag, in one frame. Click: the nearest
+/// click receiver under the press is also the nearest one under the release. When a drag begins and another object
+/// takes it, the press ends with up and no click; otherwise the click still comes, with `dragging` set. Exit means the
+/// pointer moved off: a finger lifted above sends none. Switched off during a press, the press ends with exit. There is
+/// no hovering: the mouse is a finger, so it is nowhere while its button is up.
 class EventSystem : public Component {
 public:
-    int dragThreshold = 10;
+    int dragThreshold = 10;  ///< design pixels
     static Ref<EventSystem> current();
     static void step();  ///< done by the frame
     FIELDS_OF(Component, dragThreshold)
@@ -51,9 +53,11 @@ protected:
     void onDisable() override;
 };
 
-bool isPointerOverUi(int pointer);           ///< over a canvas graphic; false without an event system
-bool isPointerOverUi();                      ///< the mouse or the first finger
-std::vector<Ref<Object>> uiAt(Vec2 screen);  ///< topmost first
+/// Whether a pointer was over a canvas graphic when this frame's events were sent, also when it is lifted by now: the
+/// world must not take a tap that has just closed a popup. Always false without an event system.
+bool isPointerOverUi(int pointer);
+bool isPointerOverUi();                      ///< the first finger, or where the mouse is
+std::vector<Ref<Object>> uiAt(Vec2 screen);  ///< the objects of all graphics there, topmost first
 Ref<Object> colliderObjectAt(Vec2 screen);
 
 /// A click by code: all enabled click receivers of this one object, no bubbling, no down or up. Buttons still ask

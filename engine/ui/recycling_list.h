@@ -11,18 +11,19 @@ public:
     Any data;
 };
 
-/// A long list with few objects: items that leave the viewport are used again for those that enter it.
+/// A long list with few objects: items that leave the viewport are used again for those that enter it. All have the
+/// size of the template.
 class RecyclingList : public Component {
 public:
     enum class Form { Vertical, Horizontal, Grid };
     Form form = Form::Vertical;
-    int columns = 0, rows = 0;  ///< of a grid: fixed ones, or 0 and 0 for as many as fit
-    Ref<ScrollView> view;
-    Ref<Object> item;  ///< the template: an inactive child
+    int columns = 0, rows = 0;  ///< of a grid: one of them fixed, or 0 and 0 for as many columns as fit
+    Ref<ScrollView> view;       ///< none: the one on this object
+    Ref<Object> item;           ///< the template; it is hidden itself
     Border padding;
     Vec2 gap;
 
-    void setData(std::vector<Any> data);
+    void setData(std::vector<Any> data);  ///< shows it from now on; the place in the list stays
     const std::vector<Any>& data() const { return data_; }
     void refresh();  ///< shows the same items again
     void scrollTo(int index);
@@ -34,16 +35,26 @@ public:
     FIELDS_OF(Component, form, columns, rows, view, item, padding, gap)
 
 protected:
+    void onAwake() override;
     void onLateFrame() override;
 
 private:
-    Vec2 cell() const;
+    struct Range {
+        int first = 0, end = 0;
+        bool operator==(const Range&) const = default;
+    };
+    bool runsAcross() const;  // it grows to the right, else downwards
     int perLine() const;
-    Vec2 placeOf(int index) const;
-    void update(bool refreshAll);
+    Vec2 step() const;               // from one item to the next
+    Vec2 cornerOf(int index) const;  // from the upper left corner of the content, y downwards
+    Range inSight() const;
+    void fitContent() const;
+    void update(Range range, bool refreshAll);
+    Ref<ListItem> take();
+
     std::vector<Any> data_;
     std::vector<Ref<ListItem>> active_, spare_;
-    bool dirty_ = false;
+    Range range_;
 };
 ENGINE_ENUM(RecyclingList::Form, Vertical, Horizontal, Grid)
 

@@ -2,6 +2,11 @@
 
 #include <deque>
 
+#include "engine/draw/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/collider.h"
+#include "engine/ui/input.h"
+
 TestEngine::TestEngine(Options options) {
     engine::setLogOutput(std::getenv("TEST_LOG") != nullptr);
     engine::Setup setup;
@@ -42,6 +47,56 @@ void TestEngine::until(const std::function<bool()>& condition, engine::Seconds l
         }
         step();
     }
+}
+
+namespace {
+engine::Vec2 middleOf(const engine::Object& object) {
+    const auto canvas = object.getInParents<engine::Canvas>(true);
+    const bool overlay = canvas && canvas->root()->mode == engine::Canvas::Mode::Overlay;
+    const auto toScreen = overlay ? engine::overlayToScreen() : engine::worldToScreen();
+    if (!toScreen) {
+        ADD_FAILURE() << object.path() << " is not on the screen: there is no camera";
+        return {};
+    }
+    engine::Vec3 middle = object.position();
+    if (object.rect()) {
+        const auto corners = object.rect()->worldCorners();
+        middle = (corners[0] + corners[2]) / 2;
+    } else if (const auto collider = object.get<engine::Collider2D>()) {
+        middle = collider->bounds().center();
+    }
+    return toScreen->point(middle).xy();
+}
+}
+
+TestEngine::Spot::Spot(const engine::Ref<engine::Object>& object) : at(middleOf(*object)) {}
+TestEngine::Spot::Spot(const std::string& path) {
+    if (const auto object = engine::find(path); object && object->isActive())
+        at = middleOf(*object);
+    else
+        ADD_FAILURE() << "there is no active object " << path;
+}
+
+void TestEngine::press(const Spot& spot, int finger) {
+    engine::input().press(finger, spot.at);
+    step();
+}
+void TestEngine::move(const Spot& spot, int finger) {
+    engine::input().move(finger, spot.at);
+    step();
+}
+void TestEngine::release(int finger) {
+    engine::input().release(finger);
+    step();
+}
+void TestEngine::drag(const Spot& from, const Spot& to, int frames) {
+    press(from);
+    for (int i = 1; i <= frames; ++i) move(engine::lerp(from.at, to.at, float(i) / float(frames)));
+    release();
+}
+void TestEngine::back() {
+    engine::input().key(engine::Key::Escape);
+    step();
 }
 
 void TestEngine::chance(std::vector<double> fractions) {

@@ -31,6 +31,23 @@ public:
     void until(const std::function<bool()>& condition, engine::Seconds limit);
     void advance(engine::Seconds time);  ///< that much game time, in steps of 1/60 s
 
+    /// Where a finger goes: the middle of an object that is named by its path or given, or a point in design pixels.
+    struct Spot {
+        engine::Vec2 at;
+        Spot(engine::Vec2 screen) : at(screen) {}
+        Spot(const engine::Ref<engine::Object>& object);
+        Spot(const char* path) : Spot(std::string(path)) {}
+        Spot(const std::string& path);  ///< fails the test when there is no such active object
+    };
+    // Each goes through the real hit test and takes one frame. Whatever lies on top gets the finger.
+    void press(const Spot& spot, int finger = 0);
+    void move(const Spot& spot, int finger = 0);
+    void release(int finger = 0);
+    void tap(const Spot& spot, int finger = 0) { press(spot, finger), release(finger); }
+    /// Press, move in some frames, release.
+    void drag(const Spot& from, const Spot& to, int frames = 5);
+    void back();  ///< the back key
+
     /// The next uniform fractions, one by one; afterwards the seed goes on.
     void chance(std::vector<double> fractions);
 
