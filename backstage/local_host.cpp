@@ -1,16 +1,275 @@
 #include "backstage/local_host.h"
 
 #include "engine/core/log.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "engine/data/preferences.h"
+#include "engine/data/property_list.h"
 
 namespace backstage {
 
+using engine::Any;
+
+namespace {
+
+constexpr const char* kLibrary = "qv.utils.TSLibraryAndroidVesta";
+constexpr const char* kChannel = "com.tamsor.jni.ChannelUtils";
+constexpr const char* kTracker = "com.tamsor.calmtrail.TrackHelper";
+constexpr const char* kPlatform = "local";  // the network that serves the adverts
+constexpr const char* kProducts = "/store/productInfo.plist";
+constexpr size_t kLongestRecord = 10'000;
+
+std::string textOf(const engine::HostArgument& argument) {
+    const auto* text = std::get_if<std::string>(&argument);
+    return text ? *text : engine::toText(std::get<int>(argument));
+}
+
+std::string bannerSize(const std::string& size) {
+    if (size == "1") return "(320,50)";
+    if (size == "2") return "(300,250)";
+    if (size == "3") return "(468,60)";
+    return "(728,90)";
+}
+
+std::vector<std::string> textsOf(const Any& list) {
+    std::vector<std::string> texts;
+    for (const Any& item : list.list())
+        if (item.isText()) texts.push_back(item.get<std::string>());
+    return texts;
+}
+Any listOf(const std::vector<std::string>& texts) { return Any::List(texts.begin(), texts.end()); }
+bool contains(const std::vector<std::string>& texts, const std::string& text) {
+    return std::ranges::find(texts, text) != texts.end();
+}
+
+/// The packaged products; none when there is no list or it cannot be read.
+Any::List packagedProducts() {
+    const std::string path = engine::folders().streaming + kProducts;
+    if (!engine::files::exists(path)) return {};
+    try {
+        const Any list = engine::parsePropertyList(engine::files::read(path).value_or(""));
+        return list.isList() ? list.list() : Any::List();
+    } catch (const engine::DataError& error) { engine::logError(path, ": ", error.what()); }
+    return {};
+}
+
+std::string member(const Any& product, std::string_view name) {
+    const Any& value = product[name];
+    return value.isText() ? value.get<std::string>() : "";
+}
+
+}
+
+int LocalHost::Call::action() const {
+    const int* number = arguments.empty() ? nullptr : std::get_if<int>(&arguments.front());
+    return number ? *number : -1;
+}
+std::string LocalHost::Call::text() const { return arguments.empty() ? "" : textOf(arguments.back()); }
+
+LocalHost::LocalHost(std::unique_ptr<Stage> stage)
+    : stage_(stage ? std::move(stage) : std::make_unique<ScriptedStage>()) {}
+
+void LocalHost::step(double realSeconds) { stage_->step(realSeconds); }
+
+std::optional<std::string> LocalHost::record(const Call& call) {
+    if (calls_.size() >= kLongestRecord) calls_.erase(calls_.begin(), calls_.begin() + kLongestRecord / 2);
+    calls_.push_back(call);
+    return script ? script(call) : std::nullopt;
+}
+
 std::string LocalHost::callStatic(std::string_view className, std::string_view method,
-                                  const std::vector<engine::HostArgument>&) {
+                                  const std::vector<engine::HostArgument>& arguments) {
+    const Call call{std::string(className), std::string(method), arguments};
+    if (auto scripted = record(call)) return *scripted;
+    const int action = call.action();
+    const std::string text = call.text();
+
+    if (className == kLibrary && method == "android_callaction_void") return act(action, -1, text), "";
+    if (className == kLibrary && method == "android_callaction_void_callback" && arguments.size() == 3)
+        return act(action, std::get<int>(arguments[1]), text), "";
+    if (className == kLibrary && method == "android_callaction_retstring") return answer(action, text);
+    if (className == kChannel && method == "android_call_action_return_string")
+        return action == 1000 ? (allowsStore ? "Y" : "N") : action == 1402 ? language : "";
+    if (className == kTracker) return "";  // the record above is all that becomes of it
     engine::logError("the host has no ", className, ".", method);
     return "";
 }
-std::string LocalHost::callObject(std::string_view, std::string_view, const std::vector<engine::HostArgument>&) {
+
+/// The message that `Native_Callback` of the game takes apart.
+void LocalHost::reply(int tag, std::string_view value, int code) {
+    engine::sendFromHost("_TSLibraryVesta_", "Native_Callback", engine::concat(tag, "#$#", value, "#$#", code));
+}
+
+std::string LocalHost::answer(int action, const std::string& text) {
+    switch (action) {
+        case 52:
+        case 118: return advertsReady && !advertRuns_ ? "1" : "0";
+        case 73: return engine::device().applicationId;
+        case 102: return bannerSize(text);
+        case 105:
+        case 112: return engine::device().id;
+        case 106: return engine::device().system;
+        case 107: return engine::device().model;
+        case 126: return channel;
+        case 136: return "Y";
+        case 138: return consent;
+        case 147: return engine::joinTexts(engine::preferences().keys(), "##@##");
+        default: return "";
+    }
+}
+
+void LocalHost::act(int action, int tag, const std::string& text) {
+    const std::vector<std::string> parts = engine::split(text, "|");
+    switch (action) {
+        case 1: stage_->ask({"This page opens in a browser", parts[0]}, {}); break;
+        case 2: stage_->ask({"Write to us", text}, {}); break;
+        case 7: stage_->ask({parts.size() > 1 ? parts[0] : "", parts.back()}, {}); break;
+        case 12:
+            stage_->showBanner("An advert would be here");
+            reply(0, kPlatform, 153);
+            break;
+        case 13:
+        case 35:
+            stage_->showBanner("");
+            if (action == 13) reply(0, kPlatform, 154);
+            break;
+        case 22:
+        case 23:
+        case 124: {  // title, text, address, …
+            const std::vector<std::string> rating = engine::split(text, ",");
+            stage_->ask({rating[0], rating.size() > 1 ? rating[1] : ""}, {});
+            break;
+        }
+        case 29: stage_->ask({"Awards", parts.back()}, {}); break;
+        case 31: showInterstitial(); break;
+        case 51: showRewardedVideo(); break;
+        case 137:
+            loadPurchases();
+            for (const std::string& sku : owned_) reply(-1, sku, 137);
+            break;
+        case 4002: reply(tag, engine::writeJson(Any::Map{{"network", installNetwork}}), 4002); break;
+        case 7550:
+            stage_->ask({"Sign in?", "Only this computer takes part.", "Sign in", "Cancel"}, [this](bool yes) {
+                engine::sendFromHost("FireAuthManager", "Google_Native_LoginCallback", yes ? playerId : "");
+            });
+            break;
+        case 21203:
+            stage_->ask({"Sign in?", "Only this computer takes part.", "Sign in", "Cancel"}, [this, tag](bool yes) {
+                reply(tag, yes ? engine::concat(playerId, ",", playerName, ",") : "1", 21203);
+            });
+            break;
+        default: break;  // told for information only: more games, notifications, attribution, sign-out
+    }
+}
+
+// ---- adverts
+
+void LocalHost::showInterstitial() {
+    if (!advertsReady || std::exchange(advertRuns_, true)) return;
+    reply(0, kPlatform, 119);
+    stage_->showAdvert({"Here other games would be advertised.", 5, 1}, [this](bool) {
+        advertRuns_ = false;
+        reply(0, kPlatform, 120);
+    });
+}
+
+void LocalHost::showRewardedVideo() {
+    if (!advertsReady || std::exchange(advertRuns_, true)) return;
+    reply(0, kPlatform, 54);
+    stage_->showAdvert({"Here a short film would run. Wait for the end to get your reward.", 5, 0},
+                       [this](bool watched) {
+                           advertRuns_ = false;
+                           if (watched) reply(1, kPlatform, 53);
+                           reply(watched, kPlatform, 55);
+                       });
+}
+
+// ---- purchases
+
+std::string LocalHost::callObject(std::string_view getter, std::string_view method,
+                                  const std::vector<engine::HostArgument>& arguments) {
+    const Call call{std::string(getter), std::string(method), arguments};
+    if (auto scripted = record(call)) return *scripted;
+    if (getter == "getIabHelper" && method == "syncIabInfo")
+        syncProducts();
+    else if (getter == "getIabHelper" && method == "purchaseItem")
+        purchase(call.text());
+    else if (getter == "getIabHelper" && method == "finishTransaction")
+        finish(call.text());
+    else
+        engine::logError("the host has no ", getter, "().", method);
     return "";
+}
+
+namespace {
+std::string purchasesFile() { return engine::folders().persistent + "/local-purchases.json"; }
+void tellShop(std::string message) {
+    engine::sendFromHost("__IAP_MANAGER__", "Iap_Native_Callback", std::move(message));
+}
+}
+
+void LocalHost::loadPurchases() {
+    if (std::exchange(purchasesLoaded_, true) || !engine::files::exists(purchasesFile())) return;
+    try {
+        const Any record = engine::parseJson(engine::files::read(purchasesFile()).value_or(""));
+        owned_ = textsOf(record["owned"]);
+        unfinished_ = textsOf(record["unfinished"]);
+    } catch (const engine::DataError& error) { engine::logError(purchasesFile(), ": ", error.what()); }
+}
+void LocalHost::savePurchases() {
+    engine::files::replace(purchasesFile(),
+                           engine::writeJson(Any::Map{{"owned", listOf(owned_)}, {"unfinished", listOf(unfinished_)}}));
+}
+
+bool LocalHost::lasts(const std::string& sku) {
+    for (const Any& product : packagedProducts())
+        if (member(product, "productID") == sku)
+            return member(product, "productType") != "1" && member(product, "productType") != "3";
+    return false;
+}
+
+/// Writes the list of products with their prices, and tells what was paid for and never delivered.
+void LocalHost::syncProducts() {
+    loadPurchases();
+    Any::List products;
+    for (const Any& product : packagedProducts()) {
+        const std::string price = member(product, "productPrice");
+        const size_t digit = std::min(price.find_first_of("0123456789"), price.size());
+        products.push_back(Any::Map{{"productID", member(product, "productID")},
+                                    {"productPriceNumber", price.substr(digit)},
+                                    {"productCurrencyCode", price.starts_with("￥") ? "CNY" : "USD"},
+                                    {"productLocalizedPrice", price}});
+    }
+    engine::files::replace(engine::folders().persistent + kProducts, engine::writePropertyList(products));
+    tellShop("12100##@##" + (unfinished_.empty() ? "NoEntitlement" : engine::joinTexts(unfinished_, "|||")));
+}
+
+void LocalHost::purchase(const std::string& sku) {
+    loadPurchases();
+    auto tell = [sku](int result) { tellShop(engine::concat("12110##@##", result, "##@##", sku)); };
+    if (contains(owned_, sku)) return tell(1);
+    std::string price;
+    for (const Any& product : packagedProducts())
+        if (member(product, "productID") == sku) price = " for " + member(product, "productPrice");
+    stage_->ask(
+        {"Practice purchase", engine::concat("\"", sku, "\"", price, "\nNo money is taken."), "Get it", "Cancel"},
+        [this, sku, tell](bool yes) {
+            if (!yes) return tell(100);
+            if (purchaseResult == 0) {  // written down first: whatever ends the game now, it is delivered later
+                unfinished_.push_back(sku);
+                savePurchases();
+            }
+            tell(purchaseResult);
+        });
+}
+
+void LocalHost::finish(const std::string& sku) {
+    loadPurchases();
+    const auto found = std::ranges::find(unfinished_, sku);
+    if (found == unfinished_.end()) return;
+    unfinished_.erase(found);
+    if (lasts(sku) && !contains(owned_, sku)) owned_.push_back(sku);
+    savePurchases();
 }
 
 }

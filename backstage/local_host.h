@@ -1,15 +1,67 @@
 #pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "backstage/stage.h"
 #include "engine/host/host.h"
 
 namespace backstage {
 
-/// Stands in for the program that surrounds the game on a phone.
+/// Stands in for the program that surrounds the game on a phone: adverts, the shop's billing, sign-in, the device. It
+/// speaks that program's numbered actions and messages, keeps purchases in a file of its own, and takes no money.
 class LocalHost : public engine::Host {
 public:
+    /// Without a stage nobody sees anything: a `ScriptedStage` answers.
+    explicit LocalHost(std::unique_ptr<Stage> stage = nullptr);
+
+    // What it answers; settings and tests change these at any time.
+    std::string channel = "GOOGLE_PLAY";  ///< the shop that the game was installed from
+    std::string consent = "11";           ///< to data leaving the device: "00" not asked yet, "10" refused, "11" given
+    std::string installNetwork = "Organic";
+    std::string playerId = "local-player", playerName = "Local Player";
+    std::string language;  ///< of the channel: "chinese", "english" or none
+    bool advertsReady = true, allowsStore = true;
+    int purchaseResult = 0;  ///< of a confirmed purchase: 0 paid, 200 or 300 bad receipt or product, 400 other failure
+
+    struct Call {
+        std::string className, method;
+        std::vector<engine::HostArgument> arguments;
+        int action() const;        ///< the first argument; -1 when it is a text
+        std::string text() const;  ///< the last argument
+    };
+    /// Every call so far, the oldest first.
+    const std::vector<Call>& calls() const { return calls_; }
+    /// Answers in place of the host where it returns a text; the call then has no other effect.
+    std::function<std::optional<std::string>(const Call&)> script;
+    Stage& stage() { return *stage_; }
+
     std::string callStatic(std::string_view className, std::string_view method,
                            const std::vector<engine::HostArgument>& arguments) override;
     std::string callObject(std::string_view getter, std::string_view method,
                            const std::vector<engine::HostArgument>& arguments) override;
+    void step(double realSeconds) override;
+
+private:
+    std::optional<std::string> record(const Call& call);  ///< and what the script answers
+    void act(int action, int tag, const std::string& text);
+    std::string answer(int action, const std::string& text);
+    void reply(int tag, std::string_view value, int code);
+    void showInterstitial();
+    void showRewardedVideo();
+
+    void loadPurchases();
+    void savePurchases();
+    void syncProducts();
+    void purchase(const std::string& sku);
+    void finish(const std::string& sku);
+    bool lasts(const std::string& sku);  ///< bought once and for all
+
+    std::unique_ptr<Stage> stage_;
+    std::vector<Call> calls_;
+    std::vector<std::string> owned_, unfinished_;  // for good; paid, but the game has not said that it delivered
+    bool purchasesLoaded_ = false, advertRuns_ = false;
 };
 
 }

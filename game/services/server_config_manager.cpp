@@ -3,6 +3,7 @@
 #include "engine/data/json.h"
 #include "engine/host/host.h"
 #include "engine/net/request.h"
+#include "game/config/config.h"
 #include "game/services/bm_utils.h"
 #include "game/services/service_setting_asset.h"
 #include "game/services/ts_native.h"
@@ -29,7 +30,7 @@ engine::Any dataOf(const std::string& reply, std::string_view place) {
 void ServerConfigManager::Initialize() {
     const auto native = TSNative::Instance();
     _currentVersion = native->GetThisAppVerName();
-    _releaseType = "prod";
+    _releaseType = Config::isRelease() ? "prod" : "inet";
     _platform = native->GetChannelName() == "GOOGLE_PLAY" ? "google" : "";
     startRoutine(fetchSwitches());
     startRoutine(fetchCalendars());

@@ -1,0 +1,340 @@
+#include "backstage/services.h"
+
+#include <httplib.h>
+
+#include <chrono>
+#include <map>
+#include <mutex>
+#include <set>
+#include <thread>
+
+#include "backstage/cipher.h"
+#include "engine/data/digest.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "engine/draw/texture.h"
+
+namespace backstage {
+
+using engine::Any;
+
+namespace {
+
+constexpr int64_t kDay = 24 * 60 * 60;
+
+/// Events that follow each other without a gap. Kind and variant are those of the game's event table.
+struct RollingEvent {
+    const char* id;
+    int activityId, localId, days;
+};
+constexpr RollingEvent kEvents[] = {{"collection", 10, 7, 7}, {"marathon", 17, 1, 4}, {"boosts", 45, 1, 3}};
+
+struct PromotedGame {
+    const char *id, *name, *text;
+    uint8_t color[3];
+};
+constexpr PromotedGame kGames[] = {
+    {"tide", "Tide Garden", "Grow corals between two tides.", {38, 130, 150}},
+    {"lantern", "Lantern Post", "Deliver letters before the lamps go out.", {214, 138, 44}},
+    {"mole", "Mole & Mortar", "Dig, build, and never hit the pipe.", {122, 82, 150}}};
+
+/// A plate on a coloured card, as an icon for games that do not exist.
+std::string icon(const PromotedGame& game, int size) {
+    engine::Pixels pixels(size, size);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            const float fromCentre = std::hypot(float(x) / float(size) - 0.5f, float(y) / float(size) - 0.5f);
+            uint8_t* pixel = pixels.at(x, y);
+            std::ranges::copy(game.color, pixel);
+            if (fromCentre < 0.32f) std::fill_n(pixel, 3, 245);
+            pixel[3] = 255;
+        }
+    return engine::encodePng(pixels);
+}
+/// The head of a film without pictures: what matters here is that it can be fetched and kept.
+std::string film() {
+    const std::string head(
+        "\0\0\0\x18"
+        "ftypisom\0\0\2\0isomiso2",
+        24);
+    return head + std::string(
+                      "\0\0\0\x08"
+                      "free",
+                      8);
+}
+
+std::string textOf(const Any& value) {
+    return value.isText() ? value.get<std::string>() : value.isInteger() ? engine::toText(value.get<int64_t>()) : "";
+}
+std::string managementReply(Any data) {
+    return engine::writeJson(Any::Map{{"code", 200}, {"message", "ok"}, {"data", std::move(data)}});
+}
+
+template <class Pairs>
+std::string valueOf(const Pairs& pairs, std::string_view name) {
+    for (const auto& [key, value] : pairs)
+        if (engine::lower(key) == engine::lower(name)) return value;
+    return "";
+}
+
+}
+
+std::string Services::Call::parameter(std::string_view name) const { return valueOf(query, name); }
+std::string Services::Call::header(std::string_view name) const { return valueOf(headers, name); }
+
+struct Services::Impl {
+    explicit Impl(Options given) : options(std::move(given)) {
+        versions.insert(options.version);
+        loadSaves();
+        server.new_task_queue = [] { return new httplib::ThreadPool(8); };
+        server.set_keep_alive_max_count(1);  // an idle connection would hold one of the threads
+        const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
+            handle(request, response);
+        };
+        server.Get(".*", handler);
+        server.Post(".*", handler);
+        port = options.port ? (server.bind_to_port("127.0.0.1", options.port) ? options.port : -1)
+                            : server.bind_to_any_port("127.0.0.1");
+        if (port <= 0) throw std::runtime_error(engine::concat("port ", options.port, " is taken"));
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();  // `stop` before the start would be lost
+    }
+    ~Impl() {
+        server.stop();
+        thread.join();
+    }
+
+    void handle(const httplib::Request& request, httplib::Response& response) {
+        Call call{request.method, request.path, request.body, {}, {}};
+        for (const auto& [key, value] : request.params) call.query.emplace_back(key, value);
+        for (const auto& [key, value] : request.headers) call.headers.emplace_back(key, value);
+        std::optional<Scripted> scripted;
+        {
+            const std::scoped_lock guard(lock);
+            calls.push_back(call);
+            if (script) scripted = script(call);
+            if (!scripted) return answer(call, response);
+        }
+        std::this_thread::sleep_for(std::chrono::duration<double>(scripted->delay));
+        response.status = scripted->status;
+        if (!scripted->cut) return response.set_content(scripted->body, "application/json");
+        const std::string begin = scripted->body;
+        response.set_content_provider(begin.size() + 1, "application/json",
+                                      [begin](size_t, size_t, httplib::DataSink& sink) {
+                                          sink.write(begin.data(), begin.size());
+                                          return false;
+                                      });
+    }
+
+    int64_t now() const {
+        using namespace std::chrono;
+        const int64_t machine = duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
+        return machine + timeOffset;
+    }
+
+    void answer(const Call& call, httplib::Response& response) {
+        const std::string& path = call.path;
+        const std::string base = "http://" + call.header("Host");
+        auto json = [&](const std::string& text) { response.set_content(text, "application/json"); };
+
+        if (path == "/manager517/config/switch") {
+            versions.insert(call.parameter("version"));
+            json(managementReply(switches(call)));
+        } else if (path == "/manager517/config/calendar") {
+            json(managementReply(Any::Map{{"cdnUrl", base + "/calendar.json"}}));
+        } else if (path == "/calendar.json") {
+            json(engine::writeJson(Any::Map{{"calendar", calendar()}}));
+        } else if (path == "/manager517/config/ban") {
+            json(managementReply(banned.contains(call.parameter("accountUid")) ? "1" : "0"));
+        } else if (path == "/tm") {
+            response.set_content(engine::toText(now()), "text/plain");
+        } else if (path.starts_with("/v1/track/")) {
+            json(isSigned(call, call.body) ? R"({"errorCode":0})" : R"({"errorCode":1,"message":"wrong signature"})");
+        } else if (path == "/getprogress" || path == "/saveprogress") {
+            json(cloudSave(call));
+        } else if (path == "/promote_app/more/icon_info/v1") {
+            json(engine::writeJson(Any::Map{{"act", 1}, {"data", Any::Map{{"appInfo", promotedGames(base)}}}}));
+        } else if (path == "/promote_app/cross/ad_info/v1") {
+            json(engine::writeJson(Any::Map{{"act", 1}, {"msg", ""}, {"data", houseAdvert(base)}}));
+        } else if (path.starts_with("/promoted/")) {
+            promotedFile(path.substr(10), response);
+        } else if (path.starts_with("/files/")) {
+            file(path.substr(7), call, response);
+        } else if (path.starts_with("/installs.do/") || path == "/v2/promo") {
+            json("{}");
+        } else {
+            response.status = 404;
+        }
+    }
+
+    Any switches(const Call& call) const {
+        return Any::Map{{"versionNo", call.parameter("version")},
+                        {"platform", call.parameter("platform")},
+                        {"releaseType", call.parameter("releaseType")},
+                        {"activity", 0},
+                        {"giftBag", 0},
+                        {"inspireVideo", 0},
+                        {"screenAds", 0},
+                        {"praisePopup", 1},
+                        {"forceUpdate", 0},
+                        {"updateTips", 0},
+                        {"sendNotice", 1}};
+    }
+
+    Any::List calendar() const {
+        Any::List entries;
+        for (const std::string& version : versions)
+            for (const RollingEvent& event : kEvents)
+                for (int64_t round = now() / (event.days * kDay), last = round + 1; round <= last; ++round)
+                    entries.push_back(Any::Map{{"calendarId", engine::concat(event.id, "-", round)},
+                                               {"activityId", event.activityId},
+                                               {"localId", event.localId},
+                                               {"version", version},
+                                               {"platform", "all"},
+                                               {"startTime", round * event.days * kDay},
+                                               {"endTime", (round + 1) * event.days * kDay}});
+        return entries;
+    }
+
+    bool isSigned(const Call& call, const std::string& text) const {
+        return options.analyticsKey.empty() ||
+               call.header("sign") == engine::lower(engine::md5(text + options.analyticsKey));
+    }
+
+    // ---- cloud saves: one record for each player, platform and game
+
+    std::string cloudSave(const Call& call) {
+        Any::Map reply{{"code", 0}, {"msg", "ok"}, {"data", ""}};
+        try {
+            const Any request = engine::parseJson(decipher(call.body, options.saveKey, options.saveVector));
+            const std::string owner = engine::concat(textOf(request["platform"]), ":", textOf(request["game_id"]), ":",
+                                                     textOf(request["player_id"]));
+            if (call.path == "/saveprogress") {
+                saves.set(owner, Any::Map{{"update_time", request["update_time"]}, {"progress", request["progress"]}});
+                if (!options.folder.empty()) engine::files::replace(savesFile(), engine::writeJson(saves));
+            } else if (const Any* save = saves.find(owner)) {
+                reply.set("data", *save);
+            }
+        } catch (const engine::DataError&) { reply = {{"code", 1}, {"msg", "not readable"}, {"data", ""}}; }
+        return encipher(engine::writeJson(reply), options.saveKey, options.saveVector);
+    }
+    std::string savesFile() const { return options.folder + "/cloud-saves.json"; }
+    void loadSaves() {
+        if (options.folder.empty() || !engine::files::exists(savesFile())) return;
+        try {
+            saves = engine::parseJson(engine::files::read(savesFile()).value_or("{}")).map();
+        } catch (const engine::DataError&) {  // put aside, not overwritten
+            engine::files::rename(savesFile(), savesFile() + ".damaged");
+        }
+    }
+
+    // ---- other games
+
+    static Any::List promotedGames(const std::string& base) {
+        Any::List games;
+        for (const PromotedGame& game : kGames)
+            games.push_back(Any::Map{{"markType", "ad"},
+                                     {"roundAngle", 30},
+                                     {"highIconUrl", engine::concat(base, "/promoted/", game.id, "-large.png")},
+                                     {"lowIconUrl", engine::concat(base, "/promoted/", game.id, "-small.png")},
+                                     {"appLaunchUrl", engine::concat(base, "/promoted/", game.id)},
+                                     {"appName", game.name}});
+        return games;
+    }
+    /// A picture and a film by turns.
+    Any houseAdvert(const std::string& base) {
+        const size_t turn = advertsServed++;
+        const PromotedGame& game = kGames[turn % std::size(kGames)];
+        const std::string address = engine::concat(base, "/promoted/", game.id);
+        const bool isFilm = turn % 2 == 1;
+        Any::Map materials{{"pic", address + "-large.png"}};
+        if (isFilm)
+            materials = {
+                {"vid", address + ".mp4"}, {"name", game.name}, {"pic", address + "-large.png"}, {"desc", game.text}};
+        return Any::Map{{"appLink", address},
+                        {"appName", game.name},
+                        {"appId", engine::concat("com.example.", game.id)},
+                        {"materialType", isFilm ? "vid" : "pic"},
+                        {"icon", address + "-small.png"},
+                        {"linkType", "web"},
+                        {"appLaunchUrl", address},
+                        {"videoJumpDelay", 3.0},
+                        {"isVideoSkip", true},
+                        {"materials", std::move(materials)}};
+    }
+    static void promotedFile(const std::string& name, httplib::Response& response) {
+        for (const PromotedGame& game : kGames) {
+            if (!name.starts_with(game.id)) continue;
+            const std::string rest = name.substr(std::string_view(game.id).size());
+            if (rest == "-large.png") return response.set_content(icon(game, 256), "image/png");
+            if (rest == "-small.png") return response.set_content(icon(game, 128), "image/png");
+            if (rest == ".mp4") return response.set_content(film(), "video/mp4");
+            if (rest.empty()) return response.set_content(game.text, "text/plain");
+        }
+        response.status = 404;
+    }
+
+    // ---- files, with their time of change; ranges are cut by the server itself
+
+    void file(const std::string& name, const Call& call, httplib::Response& response) const {
+        const std::string path = options.files + "/" + name;
+        const bool isInside = !options.files.empty() && name.find("..") == std::string::npos;
+        if (!isInside || engine::files::isFolder(path) || !engine::files::exists(path)) {
+            response.status = 404;
+            return;
+        }
+        constexpr const char* kDays[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+        constexpr const char* kMonths[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                           "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+        const engine::Date date = engine::dateOf(engine::files::lastWriteTime(path).value_or(0));
+        const std::string changed =
+            engine::format("{0}, {1:D2} {2} {3} {4:D2}:{5:D2}:{6:D2} GMT", kDays[date.weekday], date.day,
+                           kMonths[date.month - 1], date.year, date.hour, date.minute, date.second);
+        response.set_header("Last-Modified", changed);
+        if (call.header("If-Modified-Since") == changed)
+            response.status = 304;
+        else
+            response.set_content(engine::files::read(path).value_or(""), "application/octet-stream");
+    }
+
+    Options options;
+    int port = 0;
+    int64_t timeOffset = 0;
+    mutable std::mutex lock;  // of all that follows
+    std::vector<Call> calls;
+    std::function<std::optional<Scripted>(const Call&)> script;
+    std::set<std::string> versions, banned;
+    Any::Map saves;
+    size_t advertsServed = 0;
+    httplib::Server server;
+    std::thread thread;
+};
+
+Services::Services(Options options) : impl_(std::make_unique<Impl>(std::move(options))) {}
+Services::~Services() = default;
+int Services::port() const { return impl_->port; }
+
+std::vector<Services::Call> Services::calls(std::string_view path) const {
+    const std::scoped_lock guard(impl_->lock);
+    std::vector<Call> found;
+    std::ranges::copy_if(impl_->calls, std::back_inserter(found),
+                         [&](const Call& call) { return call.path.starts_with(path); });
+    return found;
+}
+void Services::script(std::function<std::optional<Scripted>(const Call&)> script) {
+    const std::scoped_lock guard(impl_->lock);
+    impl_->script = std::move(script);
+}
+void Services::setTime(int64_t utcSeconds) {
+    const std::scoped_lock guard(impl_->lock);
+    impl_->timeOffset += utcSeconds - impl_->now();
+}
+void Services::ban(std::string account, bool banned) {
+    const std::scoped_lock guard(impl_->lock);
+    if (banned)
+        impl_->banned.insert(std::move(account));
+    else
+        impl_->banned.erase(account);
+}
+
+}
