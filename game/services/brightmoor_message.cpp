@@ -2,6 +2,7 @@
 
 #include "engine/data/json.h"
 #include "engine/host/host.h"
+#include "game/foundation/setting_asset.h"
 #include "game/services/brightmoor_setting_asset.h"
 #include "game/services/ts_native.h"
 
@@ -19,7 +20,9 @@ engine::Any Props::GetJsonObject() {
         gpuMemory = device.graphicsMegabytes;
         gpuType = device.graphicsApi;
         gpuVersion = device.graphicsVersion;
-        language = engine::lower(enumNames(&device.language).nameOf(int(device.language)));
+        const auto setting = SettingReader::ScriptableObject();
+        const engine::SystemLanguage chosen = setting ? setting->Language : device.language;
+        language = engine::lower(enumNames(&chosen).nameOf(int(chosen)));
         screenWidth = device.screenWidth;
         screenHeight = device.screenHeight;
     }

@@ -4,13 +4,19 @@ namespace zr {
 
 namespace {
 constexpr const char* kName = "BrightmoorSetting";
+engine::Static<engine::Ref<BrightmoorSettingAsset>> instance;
 }
 
 engine::Ref<BrightmoorSettingAsset> BrightmoorSettingAsset::Instance() {
-    if (const auto packaged = engine::load<BrightmoorSettingAsset>(kName)) return packaged;
-    engine::logError("BrightmoorSetting is invalid! Please create it in editor!");
-    engine::resources().add(kName, std::make_unique<BrightmoorSettingAsset>());
-    return engine::load<BrightmoorSettingAsset>(kName);
+    if (*instance) return *instance;
+    *instance = engine::load<BrightmoorSettingAsset>(kName);
+    if (!*instance) {
+        engine::logError("BrightmoorSetting is invalid! Please create it in editor!");
+        auto blank = std::make_unique<BrightmoorSettingAsset>();
+        *instance = blank.get();
+        engine::resources().add(kName, std::move(blank));
+    }
+    return *instance;
 }
 
 }

@@ -1,5 +1,7 @@
 #include "game/services/date_time.h"
 
+#include "game/services/time_setting_asset.h"
+
 namespace TAMSOR::Time {
 
 namespace {
@@ -10,7 +12,7 @@ engine::Date dateOfMilliseconds(int64_t milliseconds) {
 }
 }
 
-double DateTime::NowTotalMilliseconds() { return double(engine::clock().utcMilliseconds); }
+double DateTime::NowTotalMilliseconds() { return zr::TimeSettingAsset::Instance()->utcNow(); }
 double DateTime::NowTotalSeconds() { return NowTotalMilliseconds() / 1000; }
 engine::Date DateTime::UctNow() { return dateOfMilliseconds(int64_t(NowTotalMilliseconds())); }
 engine::Date DateTime::Now() {

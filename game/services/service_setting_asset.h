@@ -1,14 +1,12 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/foundation/setting_asset.h"
 
 namespace zr {
 
 /// Addresses and keys of the services that the game talks to. They are data of a deployment; the packaged ones belong
 /// to the services that stand in on this machine.
-class ServiceSettingAsset : public engine::Asset {
+class ServiceSettingAsset : public BaseSettingAsset<ServiceSettingAsset> {
 public:
-    static engine::Ref<ServiceSettingAsset> Instance();
-
     /// The services run inside the game's own process, on any free port, and answer for this host name.
     bool runLocalServices = false;
     std::string localServicesHost;

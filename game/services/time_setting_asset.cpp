@@ -1,0 +1,46 @@
+#include "game/services/time_setting_asset.h"
+
+#include "engine/data/preferences.h"
+#include "engine/net/request.h"
+
+namespace zr {
+
+namespace {
+constexpr const char* _ENABLE_SERVER_TIME = "TSEnableServerTime";
+constexpr double kLastPlausible = 253'402'300'800;  // the year 10000
+}
+
+double TimeSettingAsset::utcNow() const {
+    if (!enableServerTime || !_isFetchedServerTime) return double(engine::clock().utcMilliseconds);
+    return gameStartUtcTime + engine::clock().realSeconds * 1000;
+}
+
+bool TimeSettingAsset::EnableServerTime() { return engine::preferences().getInt(_ENABLE_SERVER_TIME) == 1; }
+void TimeSettingAsset::EnableServerTime(bool enable) { engine::preferences().setInt(_ENABLE_SERVER_TIME, enable); }
+
+void TimeSettingAsset::InitLoader() {
+    const auto clock = Instance();
+    if (engine::preferences().has(_ENABLE_SERVER_TIME))
+        clock->enableServerTime = EnableServerTime();
+    else
+        EnableServerTime(clock->enableServerTime);
+    clock->FetchNow();
+}
+
+void TimeSettingAsset::FetchNow() {
+    _isFetchedServerTime = false;
+    const double asked = engine::clock().realSeconds;
+    engine::send({.url = url, .limit = 100}, this, [this, asked](const engine::WebAnswer& answer) {
+        const std::optional<double> seconds = answer.ok() ? engine::tryParseDouble(answer.body) : std::nullopt;
+        if (!seconds || !(*seconds > 0 && *seconds < kLastPlausible)) {
+            engine::logError("TIME_SYNC_FAILED:", answer.ok() ? "no time: " + answer.body : answer.error);
+            return;
+        }
+        // The whole way there and back counts; what matters is the time at which the game started.
+        const double answered = engine::clock().realSeconds;
+        gameStartUtcTime = (*seconds + (answered - asked) - answered) * 1000;
+        _isFetchedServerTime = true;
+    });
+}
+
+}

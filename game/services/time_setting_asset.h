@@ -1,0 +1,32 @@
+#pragma once
+#include "game/foundation/setting_asset.h"
+
+namespace zr {
+
+/// Settings and state of the game's clock. It asks the time server once for each launch; from the answer on, the time
+/// runs by the machine's steady clock, whatever happens to the device's own date.
+class TimeSettingAsset : public BaseSettingAsset<TimeSettingAsset> {
+public:
+    bool enableServerTime = true;
+    std::string url;  ///< answers a GET with UTC seconds as plain text
+    std::vector<CommandPosEnum> commands{CommandPosEnum::Left, CommandPosEnum::Right, CommandPosEnum::Right,
+                                         CommandPosEnum::Left};  ///< taps that switch the server's time on and off
+
+    double utcNow() const;  ///< milliseconds since 1970
+    bool IsFetchedServerTime() const { return _isFetchedServerTime; }
+
+    /// What the next launch begins with; the running clock stays as it is.
+    static bool EnableServerTime();
+    static void EnableServerTime(bool enable);
+
+    static void InitLoader();  ///< a start-up hook, before the first scene
+
+    FIELDS_OF(engine::Asset, enableServerTime, url, commands)
+
+private:
+    void FetchNow();
+    double gameStartUtcTime = 0;  // the server's time when the game started, in milliseconds
+    bool _isFetchedServerTime = false;
+};
+
+}

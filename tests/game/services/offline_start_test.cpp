@@ -1,0 +1,64 @@
+// A game on a machine without internet: the local host and the local services answer everything it asks at its start.
+#include <thread>
+
+#include "backstage/local_host.h"
+#include "backstage/services.h"
+#include "engine/data/json.h"
+#include "engine/net/request.h"
+#include "game/game.h"
+#include "game/services/brightmoor_helper.h"
+#include "game/services/brightmoor_setting_asset.h"
+#include "game/services/date_time.h"
+#include "game/services/server_config_manager.h"
+#include "game/services/service_setting_asset.h"
+#include "game/services/time_setting_asset.h"
+#include "tests/support/test_engine.h"
+
+using namespace zr;
+
+namespace {
+
+TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
+    auto host = std::make_unique<backstage::LocalHost>();
+    TestEngine engine({.classes = registerGame, .content = {SOURCE_FOLDER "/content"}, .host = std::move(host)});
+    const auto settings = ServiceSettingAsset::Instance();
+    ASSERT_TRUE(settings->runLocalServices);
+    backstage::Services services(
+        {.version = engine::device().applicationVersion, .analyticsKey = BrightmoorSettingAsset::Instance()->appKey});
+    engine::web().localHosts[settings->localServicesHost] = services.port();
+    services.setTime(engine::clock().utcSeconds() + 3600);
+
+    TimeSettingAsset::InitLoader();
+    const auto server = ServerConfigManager::Instance();
+    const auto analytics = BrightmoorHelper::Instance();
+    analytics->Initialize([](const std::string&) { return 50110001; }, [] { return true; });
+    analytics->TriggerAppStartEvent();
+    BrightmoorHelper::Track("newGuide", {0, 1});
+
+    double time = 0;
+    auto isComplete = [&] {
+        return !server->IsGetSwitchConfig && server->GetCalendarList() &&
+               TimeSettingAsset::Instance()->IsFetchedServerTime() && services.calls("/v1/track/").size() >= 3 &&
+               !engine::web().isBusy();
+    };
+    for (; time < 2.5 && !isComplete(); time += 1.0 / 60) {
+        engine.step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the answers take real time
+    }
+    EXPECT_LT(time, 2.1) << "of game time";
+    EXPECT_TRUE(analytics->IsInitialized());
+    EXPECT_TRUE(server->IsOpenNotice()) << "answered switches differ from missing ones in this";
+    EXPECT_FALSE(server->CheckAppVersion());
+    EXPECT_NEAR(TAMSOR::Time::DateTime::NowTotalSeconds(), double(engine::clock().utcSeconds()) + 3600, 2);
+    for (const auto& [kind, variant] : {std::pair(10, 7), {17, 1}, {45, 1}}) {
+        const auto entries = server->GetServerActivityConfig(kind, variant);
+        ASSERT_TRUE(entries && entries->size() == 2) << kind;
+        const int64_t now = int64_t(TAMSOR::Time::DateTime::NowTotalSeconds());
+        EXPECT_TRUE(entries->front().startTime <= now && now < entries->front().endTime) << "one always runs";
+        EXPECT_EQ(entries->back().startTime, entries->front().endTime) << "and the next follows it";
+    }
+    EXPECT_FALSE(engine.hasLogged("发送BM失败")) << "a refused signature, say";
+    EXPECT_FALSE(engine.hasLogged("TIME_SYNC_FAILED"));
+}
+
+}
