@@ -58,4 +58,7 @@ std::vector<std::string> bracketList(const std::string& text) {
     return engine::split(std::string_view(text).substr(open + 1, close - open - 1), ",");
 }
 
+int intOf(std::string_view text) { return text.empty() ? 0 : engine::parseInt(text); }
+float floatOf(std::string_view text) { return text.empty() ? 0 : engine::parseFloat(text); }
+
 }

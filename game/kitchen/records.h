@@ -1,5 +1,5 @@
 #pragma once
-#include <functional>
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -79,16 +79,14 @@ public:
 
     /// Finds each given ingredient, searching on from where the last one was found, and hands its position and the
     /// value so far to `step`. The first one that is missing gets position −1 and ends the walk.
-    template <class Value>
-    Value walkIngredients(const std::vector<std::string>& given,
-                          const std::function<Value(const std::string&, int, Value)>& step, Value value) const {
-        size_t from = 0;
+    template <class Value, class Step>
+    Value walkIngredients(const std::vector<std::string>& given, Step step, Value value) const {
+        auto from = ingredients.begin();
         for (const std::string& ingredient : given) {
-            const size_t at =
-                std::find(ingredients.begin() + ptrdiff_t(from), ingredients.end(), ingredient) - ingredients.begin();
-            if (at == ingredients.size()) return step(ingredient, -1, value);
-            value = step(ingredient, int(at), value);
-            from = at;
+            const auto found = std::find(from, ingredients.end(), ingredient);
+            if (found == ingredients.end()) return step(ingredient, -1, value);
+            value = step(ingredient, int(found - ingredients.begin()), value);
+            from = found;
         }
         return value;
     }

@@ -144,7 +144,7 @@ public:
     engine::Any value, animateValue;
     FTERect rect;
     std::shared_ptr<FTERectBindEvent> rectBindEvent;  ///< what it points at
-    std::shared_ptr<std::vector<NewGuideBM>> newGuideBM;
+    std::vector<NewGuideBM> newGuideBM;
     std::shared_ptr<CircleInfo> circleInfo;
     FIELDS(type, value, animateValue, rect, rectBindEvent, newGuideBM, circleInfo)
 };

@@ -1,0 +1,72 @@
+#include "game/config/rewards.h"
+
+#include "engine/data/preferences.h"
+#include "game/config/config_man.h"
+#include "game/config/tables/rewards.h"
+#include "game/monetisation/records.h"
+
+namespace zr {
+
+RewardCfg::RewardCfg(const std::string& id) {
+    if (const BoostsConfigTemplate* row = BoostsConfigTemplateByte::Tem({id})) unmarshal(*row);
+}
+
+void RewardCfg::unmarshal(const BoostsConfigTemplate& row) {
+    id = row.key;
+    name = row.name;
+    imagePath = row.imagePath;
+    image = row.image;
+    bigImage = row.bigImage;
+    title = row.title;
+    type = row.type;
+    parameter = row.parameter;
+    displayOrder = row.displayOrder;
+    island.clear();
+}
+
+Reward::Reward(int id, int count) : id(id), count(count) { getRewardCfg(); }
+
+std::shared_ptr<RewardCfg> Reward::getRewardCfg() {
+    if (!_rewardCfg)
+        if (const auto common = ConfigMan::getInstance()->getCommonConfig())
+            _rewardCfg = common->rewardConfigMap.get(engine::toText(id));
+    return _rewardCfg;
+}
+
+void BoostConfig::unmarshal(const BoostsConfigTemplate& row) {
+    const auto& names = enumNames(static_cast<const BoostType*>(nullptr));
+    id = BoostType(names.valueOf(row.key).value_or(engine::tryParseInt(row.key).value_or(0)));
+    name = row.name;
+    duration = row.duration;
+    unlockLevel = row.unlockLevel;
+    guideLevel = row.guideLevel;
+    oneCostDiamond = row.buy1CostDiamond;
+    costDiamond = row.costDiamond;
+    buyCount = row.buyCount;
+    image = row.image;
+    imagepath = row.imagePath;
+    imageLocked = row.imageLocked;
+    canBuy = row.canBuy;
+    desc = row.desc;
+    order = row.order;
+    mapTag = row.mapTag;
+    discount = row.discount;
+}
+
+std::shared_ptr<ShopProduct> BoostConfig::getShopProduct() const {
+    auto product = std::make_shared<ShopProduct>();
+    product->id = nameOf(id);
+    product->type = PRODUCT_TYPE_BOOST;
+    product->amount = buyCount;
+    product->image = image;
+    product->discount = float(discount);
+    product->price = float(costDiamond);
+    product->boostType = id;
+    product->description = desc;
+    product->name = name;
+    product->order = order;
+    product->onePrice = oneCostDiamond;
+    return product;
+}
+
+}

@@ -1,0 +1,19 @@
+#include "game/config/tutorial_config.h"
+
+#include "game/config/tables/general.h"
+
+namespace zr {
+
+void TutorialConfig::unmarshal(const TutorialConfigTemplate& row) {
+    id = row.key;
+    note = row.note;
+    tips = row.tips;
+    const std::vector<std::string> place = bracketList(row.pos);
+    pos = place.size() == 2 ? engine::Vec2(floatOf(place[0]), floatOf(place[1])) : engine::Vec2();
+    anim = row.anim;
+    needFormula = row.needFormula == 1;
+    image = row.image;
+    autoAujustPos = row.autoAdjustPos;
+}
+
+}

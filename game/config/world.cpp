@@ -1,0 +1,117 @@
+#include "game/config/world.h"
+
+#include "game/config/tables/world.h"
+
+namespace zr {
+
+void MapCommonConfig::unmarshal(const MapCommonConfigTemplate& row) {
+    const size_t colon = row.key.find(':');
+    if (colon == std::string::npos) throw engine::ParseError("its key names no map");
+    mapId = row.key.substr(colon + 1);
+    mapMusic = row.mapMusic;
+    priority = row.priority;
+    upgradeImage = row.upgradeImage;
+    dynamicTimeLine = row.dynamicTimeLine > 0;
+    spawnMode = row.spawnMode > 0;
+}
+
+void IslandConfig::unmarshal(const IslandConfigTemplate& row) {
+    islandId = row.key;
+    islandName = row.islandName;
+    islandIcon = row.islandIcon;
+    initiallyUnlocked = row.initiallyUnlocked;
+    unlockImage = row.unlockImage;
+    debug = row.debug;
+    centerLocked = row.centerLocked;
+    activity = row.activity;
+    islandMusic = row.islandMusic;
+    coinEffect = row.coinEffect;
+    imagpath = row.imagePath;
+}
+
+void IslandConfig::initIslandMapConfig(const std::vector<const MapCommonConfigTemplate*>& rows) {
+    for (const MapCommonConfigTemplate* row : rows) {
+        auto map = std::make_shared<MapCommonConfig>();
+        map->unmarshal(*row);
+        mapCommonConfigs.push_back(std::move(map));
+    }
+    std::ranges::stable_sort(mapCommonConfigs, {}, [](auto& map) { return map->priority; });
+}
+
+bool IslandConfig::hasMapId(const std::string& mapId) const {
+    return std::ranges::any_of(mapCommonConfigs, [&](auto& map) { return map->mapId == mapId; });
+}
+
+std::shared_ptr<MapCommonConfig> IslandConfig::GetNextMap(const std::string& mapId) const {
+    const auto map = std::ranges::find(mapCommonConfigs, mapId, [](auto& m) { return m->mapId; });
+    return mapCommonConfigs.end() - map > 1 ? map[1] : nullptr;
+}
+
+void MapDecorationConfig::unmarshal(const DecorationConfigTemplate& row) {
+    decorationId = row.decorationId;
+    srcList = bracketList(row.srcList);
+}
+
+void MapDecorationBindConfig::unmarshal(const DecorationBindConfigTemplate& row) {
+    decorationId = row.decorationId;
+    limitType = MapDecorationLimitType(row.limitType);
+    limitValue = row.limitValue;
+    bindType = MapDecorationBindType(row.bindType);
+    bindAreaVisible = row.bindAreaVisible;
+    bindValue = bracketList(row.bindValue);
+}
+
+void MapConfig::unmarshal(const MapConfigTemplate& row) {
+    id = row.key;
+    islandId = row.islandId;
+    levelCount = row.levelCount;
+    levelBegin = row.levelBegin;
+    levelEnd = row.levelEnd;
+    forEachRow<MapSupplyConfigTemplateByte>([this](const MapSupplyConfigTemplate& area) {
+        if (area.mapId != mapId) return;
+        auto config = std::make_shared<MapSupplyConfig>();
+        config->unmarshal(area);
+        supplyAreas.push_back(std::move(config));
+    });
+    forEachRow<DecorationConfigTemplateByte>([this](const DecorationConfigTemplate& decoration) {
+        if (engine::toText(decoration.mapId) != mapId) return;
+        auto config = std::make_shared<MapDecorationConfig>();
+        config->unmarshal(decoration);
+        decorationList.push_back(std::move(config));
+    });
+}
+
+void RoundConfig::unmarshal(const RoundConfigTemplate& row) {
+    id = row.key;
+    levelRegion = engine::split(engine::replaceAll(engine::replaceAll(row.levelRegion, "[", ""), "]", ""), ",");
+    unlockFragmentCount = row.unlockFragmentCount;
+    mapId = row.mapId;
+    islandId = row.islandId;
+    totalLevelCount = row.totalLevelCount;
+    roundboxReward = row.roundboxReward;
+}
+
+bool RoundConfig::isInRound(const std::string& levelId) const {
+    if (levelRegion.size() < 2) return false;
+    const int level = intOf(levelId);
+    return intOf(levelRegion[0]) <= level && level <= intOf(levelRegion[1]);
+}
+
+bool RoundConfig::isFirstLevel(const std::string& levelId) const {
+    return levelRegion.size() >= 2 && levelRegion[0] == levelId;
+}
+
+std::string RoundConfig::getFirstLevel() const { return levelRegion.size() < 2 ? "" : levelRegion[0]; }
+std::string RoundConfig::getLastLevel() const { return levelRegion.size() < 2 ? "-1" : levelRegion[1]; }
+
+int RoundConfig::getCountDiamondRoundBox() const {
+    if (roundboxReward.size() < 2) return 0;
+    int gems = 0;
+    for (const std::string& reward : engine::split(roundboxReward.substr(1, roundboxReward.size() - 2), "#")) {
+        const std::vector<std::string> parts = engine::split(reward, ",");
+        if (parts[0] == "101" && parts.size() > 1) gems += intOf(parts[1]);
+    }
+    return gems;
+}
+
+}
