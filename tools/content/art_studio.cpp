@@ -71,6 +71,13 @@ std::string nest(std::string_view svg, std::string_view attributes) {
                   attributes, ">", svg.substr(start + 1, end - start - 1), "</svg>");
 }
 
+/// Names inside a drawing must not meet those of others on the same sheet.
+std::string renamed(std::string svg, std::string_view own) {
+    for (const std::string_view name : {" id=\"", "url(#", "href=\"#", ">g#"})
+        svg = engine::replaceAll(std::move(svg), name, concat(name, own));
+    return engine::replaceAll(std::move(svg), "#drawing", concat("#", own, "drawing"));
+}
+
 bool isEmoji(std::string_view what) { return !what.empty() && uint8_t(what[0]) >= 0x80; }  // no file has such a name
 
 std::vector<float> numbers(const std::string& text) {
@@ -96,7 +103,8 @@ std::string Studio::draw(const std::string& what, const Colors& colors, const st
     }
     std::string svg = known->second;
     for (const auto& [from, to] : colors) {
-        const std::string marked = concat("\x01", to.get<std::string>());  // so that colours can be exchanged
+        std::string marked = to.get<std::string>();
+        marked.insert(std::min<size_t>(1, marked.size()), "\x01");  // what is exchanged once stays
         svg = engine::replaceAll(std::move(svg), from, marked);
     }
     return link(engine::replaceAll(std::move(svg), "\x01", ""), colors, place);
@@ -120,10 +128,7 @@ std::string Studio::link(std::string svg, const Colors& colors, const std::strin
         }
         const size_t tag = svg.rfind(kImage, at), close = svg.find("/>", end);
         if (tag == std::string::npos || close == std::string::npos) continue;
-        std::string inner = draw(what, colors, place);
-        const std::string own = concat("i", ++links_, "-");  // names inside must not meet those of other drawings
-        for (const std::string_view name : {" id=\"", "url(#", "href=\"#"})
-            inner = engine::replaceAll(std::move(inner), name, concat(name, own));
+        const std::string inner = renamed(draw(what, colors, place), concat("i", ++links_, "-"));
         const std::string attributes =
             svg.substr(tag + kImage.size(), at - tag - kImage.size()) + svg.substr(end + 1, close - end - 1);
         svg.replace(tag, close + 2 - tag, nest(inner, attributes));
@@ -207,15 +212,19 @@ Picture Studio::describe(const std::string& name, const Any& given, const Any& u
     return picture;
 }
 
-/// Colours to exchange are written out, or the name of an entry of colors.json.
+/// Colours to exchange are written out, or entries of colors.json: one name or a list of them.
 Any Studio::palette(const Any& colors, const std::string& place) {
-    if (!colors.isText()) return colors;
+    if (!colors.isText() && !colors.isList()) return colors;
     const std::string file = folder_ + "/colors.json";
     files_.insert(file);
     if (palettes_.isNone()) palettes_ = engine::parseJson(engine::files::read(file).value_or("{}"));
-    const Any& found = palettes_[colors.get<std::string>()];
-    if (found.isNone()) report_.error(place, concat("colors.json has no \"", colors.get<std::string>(), "\""));
-    return found;
+    Any::Map all;
+    for (const Any& name : colors.isText() ? Any::List{colors} : colors.list()) {
+        const Any& found = palettes_[name.get<std::string>()];
+        if (found.isNone()) report_.error(place, concat("colors.json has no \"", name.get<std::string>(), "\""));
+        for (const auto& [from, to] : found.map()) all[from] = to;
+    }
+    return all;
 }
 
 std::vector<std::string> Studio::takeFiles() {
@@ -233,25 +242,50 @@ void spread(size_t count, const std::function<void(size_t)>& work) {
         });
 }
 
+/// Starting the renderer takes longer than most pictures: it paints several on one sheet, below each other.
 void paint(const std::vector<Picture*>& pictures, Report& report) {
+    constexpr size_t kSheet = 16;
     const std::string folder = concat(std::filesystem::temp_directory_path().string(), "/ladle-art-", int(getpid()));
-    std::vector<char> failed(pictures.size());
     engine::files::makeFolders(folder);
-    spread(pictures.size(), [&](size_t n) {
-        const std::string file = concat(folder, "/", n, ".svg");
-        engine::files::write(file, pictures[n]->svg);
+    spread((pictures.size() + kSheet - 1) / kSheet, [&](size_t sheet) {
+        const std::span few =
+            std::span(pictures).subspan(sheet * kSheet).first(std::min(kSheet, pictures.size() - sheet * kSheet));
+        std::string all;
+        int width = 0, height = 0;
+        for (const Picture* p : few) {
+            all += nest(renamed(p->svg, concat("p", height, "-")),
+                        concat("y=\"", height, "\" width=\"", p->width, "\" height=\"", p->height, "\""));
+            width = std::max(width, p->width);
+            height += p->height;
+        }
+        const std::string file = concat(folder, "/", sheet, ".svg");
+        engine::files::write(file, concat("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"", width, "\" height=\"",
+                                          height, "\">", all, "</svg>"));
         std::string png;
         if (FILE* pipe = popen(concat("rsvg-convert --unlimited '", file, "'").c_str(), "r")) {
             char block[65536];
             while (const size_t read = fread(block, 1, sizeof block, pipe)) png.append(block, read);
-            failed[n] = pclose(pipe) != 0;
+            pclose(pipe);
         }
-        pictures[n]->bitmap = decode(png);
-        failed[n] |= pictures[n]->bitmap.width != pictures[n]->width;
+        const Bitmap painted = decode(png);
+        int top = 0;
+        for (Picture* p : few) {
+            if (painted.width == width && painted.height == height)
+                p->bitmap = painted.cut(0, top, p->width, p->height);
+            top += p->height;
+        }
     });
-    for (size_t n = 0; n < pictures.size(); ++n)
-        if (failed[n]) report.error(pictures[n]->name, "rsvg-convert cannot draw this picture");
+    for (const Picture* p : pictures)
+        if (p->bitmap.bytes.empty()) report.error(p->name, "rsvg-convert cannot paint this picture or one beside it");
     engine::files::removeFolder(folder);
+}
+
+Bitmap Bitmap::cut(int left, int top, int newWidth, int newHeight) const {
+    Bitmap part{newWidth, newHeight, {}};
+    part.bytes.reserve(size_t(newWidth) * size_t(newHeight) * 4);
+    for (int y = top; y < top + newHeight; ++y)
+        part.bytes.insert(part.bytes.end(), at(left, y), at(left, y) + newWidth * 4);
+    return part;
 }
 
 void trim(Picture& picture) {
@@ -264,9 +298,7 @@ void trim(Picture& picture) {
                 top = std::min(top, y), bottom = std::max(bottom, y + 1);
             }
     if (left >= right) left = top = 0, right = bottom = std::min(1, from.width);  // nothing to see
-    Bitmap cut{right - left, bottom - top, {}};
-    for (int y = top; y < bottom; ++y)
-        cut.bytes.insert(cut.bytes.end(), from.at(left, y), from.at(left, y) + cut.width * 4);
+    Bitmap cut = from.cut(left, top, right - left, bottom - top);
     picture.left = left, picture.top = top;
     picture.width = cut.width, picture.height = cut.height;
     picture.bitmap = std::move(cut);

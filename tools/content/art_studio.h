@@ -17,6 +17,7 @@ struct Bitmap {
     int width = 0, height = 0;
     std::vector<uint8_t> bytes;
     const uint8_t* at(int x, int y) const { return &bytes[size_t(y * width + x) * 4]; }
+    Bitmap cut(int left, int top, int newWidth, int newHeight) const;
 };
 
 struct Picture {
