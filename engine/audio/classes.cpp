@@ -1,3 +1,4 @@
+#include "engine/audio/audio_mixer.h"
 #include "engine/audio/source.h"
 #include "engine/data/registry.h"
 
@@ -5,6 +6,7 @@ namespace engine {
 
 void registerAudio(Registry& registry) {
     registry.add<SoundClip, Asset>("SoundClip");
+    registry.add<AudioMixer, Asset>("AudioMixer");
     registry.add<AudioSource, Component>("AudioSource");
     resources().addReader(typeInfo<SoundClip>(), {".wav", ".ogg"},
                           [](const std::string& file, std::string_view) { return SoundClip::read(file); });

@@ -2,10 +2,12 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/ref.h"
+#include "engine/data/resources.h"
 
 namespace engine {
+class AudioSource;
 class Object;
+class SoundClip;
 }
 
 /// The sound engine of the game: named events, each a list of actions on an authored tree of containers.
@@ -18,8 +20,18 @@ class SoundManager {
 public:
     /// An unknown name is only noted in the sound log. Under a `parent` the event's sounds end with that object.
     static void ExecuteEvent(std::string_view eventName, const engine::Ref<engine::Object>& parent = nullptr);
-    /// Reads the authored trees now instead of at the first event. Called once by the launch.
+    /// Reads the authored trees and the effects now instead of at the first event. Called once by the launch.
     static void PreloadTSSoundResources();
+
+    // What the sound engine itself loads
+    template <class T>
+    static engine::Ref<T> LoadAsset(const std::string& path) {
+        const auto asset = engine::load<T>(path);
+        if (!asset) engine::logError("there is no sound asset ", path);
+        return asset;
+    }
+    static engine::Ref<engine::SoundClip> LoadAudioClip(const std::string& path,
+                                                        const engine::Ref<engine::AudioSource>& source);
 };
 
 }

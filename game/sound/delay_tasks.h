@@ -1,0 +1,56 @@
+#pragma once
+#include "game/sound/sound_event.h"
+
+namespace TSLibraryVestaSound {
+
+enum class TimeDelayState { NoStart, Started, Finished };
+
+/// Something that the sound engine does later, in its own time.
+struct DelayTask {
+    engine::Seconds startTime = 0, seconds = 0, endTime = 0;
+    std::function<void()> onFinish;
+    std::function<void(const std::shared_ptr<DelayTask>&)> onFinishCache;
+    TimeDelayState timeDelayState = TimeDelayState::NoStart;
+};
+using Task = std::shared_ptr<DelayTask>;
+
+/// Runs tasks in the time of its steps. A task counts from the first step after it was added.
+class TSSoundTimeSystem {
+public:
+    Task AddDelayTask(engine::Seconds seconds, std::function<void()> onFinish);
+    void OnUpdate(engine::Seconds step);
+    void RemoveDelayTime(const Task& task);  ///< it never runs
+    void RemoveAllDelayTime();
+
+private:
+    engine::Seconds mCurSeconds = 0;
+    std::vector<Task> mLinkedList;
+};
+
+/// Files the tasks by the container that they belong to, so that stopping it cancels them.
+class CacheDelayTaskSystem {
+public:
+    Task AddDelayTask(int containerId, engine::Seconds seconds, std::function<void()> onFinish);
+    void RemoveDelayTime(const Task& task);
+    void RemoveDelayTime(const TreeElement& element);  ///< those of everything below it too
+    void RemoveAllDelayTime();
+    void OnUpdate(engine::Seconds step) { m_TSSoundTimeSystem.OnUpdate(step); }
+
+private:
+    void forget(const Task& task);
+    TSSoundTimeSystem m_TSSoundTimeSystem;
+    std::map<int, std::vector<Task>> m_CacheCallBackDic;
+};
+
+/// Finds containers by id, and remembers them.
+class RunTimeReferenceContainerManager {
+public:
+    static RunTimeReferenceContainerManager& Instance();
+    Container GetElementByID(int id);
+
+private:
+    Container search(int id);
+    std::unordered_map<int, Container> cacheTreeElementDic;
+};
+
+}
