@@ -20,7 +20,8 @@ OrderedMap<std::string, Preferences::Value> parse(std::string_view text) {
     if (text.substr(kFirstLine.size(), line - kFirstLine.size()) != toText(crc32(body)))
         throw DataError("its check sum is wrong");
     OrderedMap<std::string, Preferences::Value> values;
-    for (const auto& [key, entry] : parseJson(body).map()) {
+    const Any tree = parseJson(body);  // outlives the loop, which a temporary would not
+    for (const auto& [key, entry] : tree.map()) {
         const Any::List& pair = entry.list();
         const std::string type = pair.size() == 2 ? pair[0].get<std::string>() : "";
         if (type == "i")
