@@ -1,6 +1,6 @@
 #include "game/sound/sound_log.h"
 
-#include "game/sound/sound_utils.h"
+#include "game/foundation/setting_asset.h"
 
 namespace TSLibraryVestaSound {
 
@@ -14,7 +14,8 @@ engine::Ref<SoundGlobalSetting> SoundGlobalSetting::Instance() {
 
 void SoundGlobalSetting::Reset() {
     engine::logInfo("reset");
-    rootPath = engine::concat("Assets/Game/", RuntimeUtils::GameName(), "/Audio/");
+    const auto setting = zr::SettingReader::ScriptableObject();
+    rootPath = engine::concat("Assets/Game/", setting ? setting->GameName : "", "/Audio/");
     soundLog = true;
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/audio/audio_mixer.h"
 #include "engine/host/host.h"
+#include "game/foundation/setting_asset.h"
 #include "game/sound/sound_log.h"
 
 namespace TSLibraryVestaSound {
@@ -35,10 +36,9 @@ SoundSystemLanguage RuntimeUtils::SystemLanguageToSoundSystemLanguage(engine::Sy
 }
 
 SoundSystemLanguage RuntimeUtils::GetNowLanguage() {
-    return SystemLanguageToSoundSystemLanguage(engine::SystemLanguage::English);
+    const auto setting = zr::SettingReader::ScriptableObject();
+    return SystemLanguageToSoundSystemLanguage(setting ? setting->Language : engine::SystemLanguage::English);
 }
-std::string RuntimeUtils::GameName() { return "GameTemplate"; }
-bool RuntimeUtils::LoadsFromBundles() { return false; }
 
 std::string SoundFileUtil::Root() {
     const auto setting = SoundGlobalSetting::Instance();

@@ -75,10 +75,6 @@ public:
     static int GetSoundLanguageCount() { return int(SoundSystemLanguage::Unknown); }
     static SoundSystemLanguage SystemLanguageToSoundSystemLanguage(engine::SystemLanguage language);
     static SoundSystemLanguage GetNowLanguage();  ///< asked anew each time: the player may change it
-
-    // What the sound engine asks of the game's settings
-    static std::string GameName();
-    static bool LoadsFromBundles();
 };
 
 /// An event that every game has: it stands outside the event tree.

@@ -1,5 +1,6 @@
 #include "game/sound/tree_assets.h"
 
+#include "game/foundation/setting_asset.h"
 #include "game/sound/sound_log.h"
 #include "game/sound/sound_manager.h"
 
@@ -115,7 +116,8 @@ engine::Ref<TSSoundResources> TSSoundResources::instance() {
 
 std::string TSSoundResources::GetResPath() {
     const std::string path = SoundFileUtil::GetContainerFolder() + "TSSoundResources";
-    if (RuntimeUtils::LoadsFromBundles()) return path + ".asset";
+    const auto setting = zr::SettingReader::ScriptableObject();
+    if (setting && setting->isLoadFromAssetBundle) return path + ".asset";
     constexpr std::string_view kFolder = "Resources/";
     const size_t at = path.find(kFolder);
     return at == std::string::npos ? path : path.substr(at + kFolder.size());
