@@ -3,6 +3,7 @@
 #include "engine/draw/draw_list.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/visible.h"
+#include "engine/ui/graphic.h"
 
 namespace engine {
 
@@ -12,15 +13,16 @@ void collect(DrawList& list) {
     const Ref<Camera> camera = Camera::main();
     const Matrix page = camera ? camera->toScreen() : Matrix(), overlay = overlayToScreen();
     for (const Seen& thing : seenThings()) {
-        Drawable& drawable = thing.renderer ? static_cast<Drawable&>(*thing.renderer) : *thing.renderer;
+        Drawable& drawable = thing.renderer ? static_cast<Drawable&>(*thing.renderer) : *thing.graphic;
         const Matrix& toWorld = drawable.object()->toWorld();
         if (!thing.overlay && (!camera || !camera->shows(toWorld.origin.z))) continue;
         if (thing.alpha <= 0) continue;
-        list.setSpace((thing.overlay ? overlay : page) * toWorld);
+        list.setView(thing.overlay ? overlay : page);
+        list.setSpace(list.view() * toWorld);
         list.setClip(thing.clip);
         list.setAlpha(thing.alpha);
         list.setMaterial(drawable.paintedWith().get());
-        guarded("drawing", drawable, [&] { thing.renderer->draw(list); });
+        guarded("drawing", drawable, [&] { thing.renderer ? thing.renderer->draw(list) : thing.graphic->draw(list); });
     }
 }
 

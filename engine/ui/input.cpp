@@ -17,6 +17,7 @@ void Input::cancel() { coming_.push_back({Change::Cancel, 0, {}}); }
 void Input::beginFrame() {
     keys_ = std::exchange(comingKeys_, {});
     text_ = std::exchange(comingText_, {});
+    if (up_) primary_ = -1;
     std::erase_if(touches_, &Touch::isOver);
     for (Touch& t : touches_) t.phase = TouchPhase::Stationary, t.delta = {};
 

@@ -95,9 +95,12 @@ void move(Pointer& pointer, float threshold) {
     moveOver(pointer);
     if (!e.drag || !pointer.isDown) return;
     if (!e.dragging) {
-        if ((e.position - e.pressPosition).length() < threshold) return;
+        const Vec2 now = e.position, way = now - e.pressPosition;
+        if (way.length() < threshold) return;
         e.dragging = true;
+        e.position = e.pressPosition + way.normalized() * threshold;  // where it began, however far this frame went
         send(e.drag, PointerKind::BeginDrag, pointer);
+        e.position = now;
         if (pointer.isDown && e.press != e.drag) {
             send(std::exchange(e.press, nullptr), PointerKind::Up, pointer);
             pointer.clicks = nullptr;

@@ -56,6 +56,7 @@ void RecyclingList::setData(std::vector<Any> data) {
         spare_.push_back(shown);
     }
     fitContent();
+    view->settle();  // a shorter list may end above
     update(inSight(), false);
     rebuilt();
 }

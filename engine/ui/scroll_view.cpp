@@ -72,6 +72,12 @@ void ScrollView::setNormalizedPosition(Vec2 position) {
     stop();
 }
 
+void ScrollView::settle() {
+    if (!content || !content->rect()) return;
+    content->rect()->setAnchoredPosition(content->rect()->anchoredPosition() + overshoot({}));
+    stop();
+}
+
 // --- Dragging
 
 bool ScrollView::receives(PointerKind kind) const {

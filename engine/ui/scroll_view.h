@@ -34,6 +34,7 @@ public:
     void setNormalizedPosition(Vec2 position);
     Vec2 velocity() const { return velocity_; }
     void stop() { velocity_ = {}; }
+    void settle();  ///< a content beyond its ends comes back at once
 
     // Also called by code that passes a drag on
     virtual void beginDrag(const PointerEvent& event);

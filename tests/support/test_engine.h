@@ -36,6 +36,7 @@ public:
         engine::Vec2 at;
         Spot(engine::Vec2 screen) : at(screen) {}
         Spot(const engine::Ref<engine::Object>& object);
+        Spot(engine::Object* object) : Spot(engine::Ref<engine::Object>(object)) {}
         Spot(const char* path) : Spot(std::string(path)) {}
         Spot(const std::string& path);  ///< fails the test when there is no such active object
     };
