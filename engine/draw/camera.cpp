@@ -2,6 +2,7 @@
 
 #include "engine/core/static.h"
 #include "engine/draw/screen.h"
+#include "engine/ui/canvas.h"
 
 namespace engine {
 
@@ -10,8 +11,10 @@ Static<std::vector<Camera*>> active;
 
 /// The space that `object` is seen through: the overlay's when its root canvas is one.
 std::optional<Matrix> screenSpaceOf(const Object& object) {
-    (void)object;
-    return worldToScreen();
+    const Canvas* top = nullptr;
+    for (const Object* o = &object; o; o = o->parent().get())
+        if (const Ref<Canvas> canvas = o->get<Canvas>()) top = canvas.get();
+    return top && top->mode == Canvas::Mode::Overlay ? overlayToScreen() : worldToScreen();
 }
 
 Matrix pixels(float perUnit) {

@@ -1,7 +1,10 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/font.h"
+#include "engine/draw/particles.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/skeleton.h"
 #include "engine/draw/texture.h"
+#include "engine/draw/world_text.h"
 
 namespace engine {
 
@@ -14,11 +17,15 @@ void registerDrawing(Registry& r) {
     r.add<Material, Asset>("Material");
     r.add<Mesh, Asset>("Mesh");
     r.add<Font, Asset>("Font");
+    r.add<SkeletonData, Asset>("SkeletonData");
     r.add<Camera, Component>("Camera");
     r.add<Drawable, Component>("Drawable");
     r.add<Renderer, Drawable>("Renderer");
     r.add<SpriteRenderer, Renderer>("SpriteRenderer");
     r.add<MeshRenderer, Renderer>("MeshRenderer");
+    r.add<ParticleSystem, Renderer>("ParticleSystem");
+    r.add<Skeleton, Renderer>("Skeleton");
+    r.add<WorldText, Renderer>("WorldText");
 }
 
 }

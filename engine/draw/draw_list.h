@@ -16,6 +16,9 @@ public:
     /// From here on positions lead through `toScreen` (world units or canvas units to design pixels).
     void setSpace(const Matrix& toScreen) { space_ = toScreen; }
     const Matrix& space() const { return space_; }
+    /// World units to design pixels, for what is not placed by its object alone.
+    void setView(const Matrix& worldToScreen) { view_ = worldToScreen; }
+    const Matrix& view() const { return view_; }
     void setClip(const std::optional<Rect>& screen) { clip_ = screen; }  ///< only the part inside is seen
     void setAlpha(float alpha) { alpha_ = alpha; }                       ///< of the groups above
     void setMaterial(const Material* material);  ///< fills, masks and light work on all that follows
@@ -45,7 +48,7 @@ private:
     void maskedTriangles(std::span<const Vec3> points, std::span<const Vec2> uv, std::span<const Color> colors,
                          std::span<const int> indices);
 
-    Matrix space_;
+    Matrix space_, view_;
     std::optional<Rect> clip_;
     float alpha_ = 1;
     const Material* material_ = nullptr;

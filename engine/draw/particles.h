@@ -6,7 +6,7 @@
 namespace engine {
 
 /// A fountain of small pictures. Its numbers are authored; children are further systems of the same effect. Runs on
-/// scaled time while its object is active.
+/// scaled time while its object is active. Lengths are world units.
 class ParticleSystem : public Renderer {
 public:
     enum class Shape { Point, Circle, Ring, Box, Cone };
@@ -24,12 +24,14 @@ public:
     std::vector<Burst> bursts;
     int maxParticles = 200;
     Shape shape = Shape::Point;
-    Vec2 shapeSize{1, 1};  ///< radius in x; a cone opens by `spread` degrees around `direction`
+    Vec2 shapeSize{1, 1};  ///< radius in x; a box's width and height
+    /// Particles fly off within `spread` degrees around `direction`. From circles, rings and boxes that spread all
+    /// around, they fly outwards.
     float direction = 90, spread = 360;
     // Each particle: a random value between x and y
     Vec2 life{1, 1}, speed{1, 1}, size{0.3f, 0.3f}, angle{0, 0}, spin{0, 0};
     Vec2 gravity;
-    float drag = 0;
+    float drag = 0;                      ///< share of the speed lost in a second
     std::vector<Ref<Sprite>> sprites;    ///< one by chance
     std::vector<Color> colors{Color()};  ///< over the life; one by chance when `randomColor`
     bool randomColor = false;
@@ -44,7 +46,8 @@ public:
     void clear();
     bool isPlaying() const { return playing_; }
     bool hasStopped(bool children = true) const;  ///< neither emits nor shows anything
-    void advance(float delta);                    ///< done by the frame
+    int count() const { return int(particles_.size()); }
+    void advance(float delta);  ///< done by the frame
 
     Rect bounds() const override;
     void draw(DrawList& list) override;
@@ -55,14 +58,16 @@ protected:
 
 private:
     struct Particle {
-        Vec3 position;
-        Vec2 velocity;
+        Vec2 position, velocity;
         float life, age, size, angle, spin;
-        int sprite;
-        Color color;
+        int sprite, color;
     };
-    void emit(int count);
+    Matrix emitter() const;  // from the space of the particles' birth to the world
+    void emit(int count, const Matrix& from, const Matrix& to);
+    void move(float delta);
+
     std::vector<Particle> particles_;
+    Matrix last_;  // the emitter's place a step ago
     float time_ = 0, owed_ = 0;
     bool playing_ = false;
 };

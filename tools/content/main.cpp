@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "game/game.h"
 #include "tools/content/build.h"
+#include "tools/content/render.h"
 
 namespace {
 
@@ -46,8 +47,10 @@ int build(const std::string& source, const std::string& target) {
 int main(int count, char** arguments) {
     const std::vector<std::string> words(arguments + 1, arguments + count);
     if (words.size() == 3 && words[0] == "build") return build(words[1], words[2]);
+    if (!words.empty() && words[0] == "render") return content::render({words.begin() + 1, words.end()});
     content::Report report;
     if (words.size() == 2 && words[0] == "check") return check(words[1], report);
     std::fputs(kHelp, stderr);
+    std::fputs(content::kRenderHelp, stderr);
     return 2;
 }

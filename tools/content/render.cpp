@@ -1,0 +1,214 @@
+#include "tools/content/render.h"
+
+#include <cstdio>
+
+#include "engine/app/app.h"
+#include "engine/app/window.h"
+#include "engine/data/files.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/font.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/screen.h"
+#include "engine/engine.h"
+#include "engine/host/host.h"
+#include "engine/scene/template.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+#include "game/game.h"
+
+namespace content {
+
+using namespace engine;
+
+const char* const kRenderHelp = R"(  content-tool render TARGET PATH OUT.png [options]
+      paints a packaged template, scene, picture or atlas ("ui/icon", or one sprite of it: "ui/icon#coin")
+      --size 1920x1080       of the window, which also decides the screen's shape
+      --zoom 2               looks closer at the middle
+      --time 0.5             seconds of play before the picture is taken
+      --moments 8            that many pictures side by side, from the start to --time
+      --language English     of the device
+      --background #RRGGBB
+)";
+
+namespace {
+
+struct Fault {
+    std::string text;
+};
+
+struct Options {
+    std::string target, path, out;
+    int width = 1920, height = 1080, moments = 1;
+    float zoom = 1, time = 0.5f;
+    SystemLanguage language = SystemLanguage::English;
+    Color background = Color::bytes(86, 74, 68);
+};
+
+float numberOf(const std::string& option, const std::string& text) {
+    const std::optional<float> number = tryParseFloat(text);
+    if (!number || *number < 0) throw Fault{concat(option, " wants a number, not \"", text, "\"")};
+    return *number;
+}
+
+Options read(const std::vector<std::string>& words) {
+    Options o;
+    std::vector<std::string> plain;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string& name = words[i];
+        if (!name.starts_with("--")) {
+            plain.push_back(name);
+            continue;
+        }
+        if (++i == words.size()) throw Fault{concat(name, " wants a value")};
+        const std::string& value = words[i];
+        if (name == "--size") {
+            const std::vector<std::string> parts = split(value, "x");
+            const int w = parts.size() == 2 ? tryParseInt(parts[0]).value_or(0) : 0;
+            const int h = parts.size() == 2 ? tryParseInt(parts[1]).value_or(0) : 0;
+            if (w < 16 || h < 16 || w > 8192 || h > 8192) throw Fault{concat("--size wants 1920x1080, not ", value)};
+            o.width = w, o.height = h;
+        } else if (name == "--zoom") {
+            o.zoom = std::max(0.01f, numberOf(name, value));
+        } else if (name == "--time") {
+            o.time = numberOf(name, value);
+        } else if (name == "--moments") {
+            o.moments = std::clamp(int(numberOf(name, value)), 1, 64);
+        } else if (name == "--language") {
+            const auto known = enumNames(static_cast<SystemLanguage*>(nullptr)).valueOf(value);
+            if (!known) throw Fault{concat("there is no language \"", value, "\"")};
+            o.language = SystemLanguage(*known);
+        } else if (name == "--background") {
+            try {
+                assign(Any(value), &o.background, fieldType<Color>());
+            } catch (const std::exception&) { throw Fault{concat("--background wants #RRGGBB, not ", value)}; }
+        } else {
+            throw Fault{concat("there is no option ", name)};
+        }
+    }
+    if (plain.size() != 3) throw Fault{"TARGET, PATH and OUT.png are needed"};
+    o.target = plain[0], o.path = plain[1], o.out = plain[2];
+    if (!files::isFolder(o.target)) throw Fault{concat("there is no folder ", o.target)};
+    return o;
+}
+
+Ref<Object> makePage(const Options& o) {
+    const Ref<Object> eye = create("Main Camera");
+    eye->setPosition({0, 0, -100});
+    const Ref<Camera> camera = eye->add<Camera>();
+    camera->background = o.background;
+    if (o.zoom != 1) camera->setHalfHeight(camera->halfHeight() / o.zoom);
+    const Ref<Object> canvas = create("GameUI");
+    canvas->add<Canvas>();
+    canvas->add<CanvasScaler>();
+    canvas->add<Raycaster>();
+    return canvas;
+}
+
+void place(const Template& file, const Ref<Object>& canvas) {
+    const Ref<Object> made = world().build(file, nullptr, [&](Object& object) {
+        if (object.rect() && !object.get<Canvas>()) object.setParent(canvas, false);
+    });
+    if (!made) throw Fault{concat(file.path(), " could not be built")};
+    made->setActive(true);
+}
+
+/// All sprites of an atlas with their names, as large as the picture allows.
+void placeSheet(const std::vector<Ref<Sprite>>& sprites, const Ref<Object>& canvas) {
+    const float width = float(screen().width), height = float(screen().height), text = 22;
+    float cell = 400;
+    auto columns = [&] { return std::max(1, int(width / cell)); };
+    while (cell > 24 && float((int(sprites.size()) + columns() - 1) / columns()) * (cell + text) > height) cell -= 4;
+    for (int i = 0; i < int(sprites.size()); ++i) {
+        const Sprite& sprite = *sprites[size_t(i)];
+        const Vec2 at{-width / 2 + cell * (float(i % columns()) + 0.5f),
+                      height / 2 - (cell + text) * (float(i / columns()) + 0.5f) + text / 2};
+        const Ref<Object> picture = create(sprite.name(), canvas);
+        const float scale = std::min({1.f, (cell - 12) / sprite.rect.width, (cell - 12) / sprite.rect.height});
+        picture->makeRect().setSizeDelta(sprite.size() * scale);
+        picture->rect()->setAnchoredPosition(at);
+        picture->add<Image>()->setSprite(&const_cast<Sprite&>(sprite));
+        const Ref<Object> label = create("name", canvas);
+        label->makeRect().setSizeDelta({cell - 4, text});
+        label->rect()->setAnchoredPosition(at - Vec2(0, (cell + text) / 2));
+        const Ref<Text> name = label->add<Text>();
+        TextStyle style;
+        style.size = 16, style.minSize = 7, style.wrap = false;
+        name->setStyle(style);
+        name->setText(sprite.name());
+    }
+}
+
+void placePath(const Options& o) {
+    if (const Ref<Template> file = load<Template>(o.path)) {
+        if (file->isScene) {
+            loadScene(file->name());
+            return;
+        }
+        place(*file, makePage(o));
+    } else if (const Ref<Atlas> atlas = load<Atlas>(o.path)) {
+        std::vector<Ref<Sprite>> sprites;
+        for (const std::string& name : atlas->names()) sprites.push_back(atlas->find(name));
+        placeSheet(sprites, makePage(o));
+    } else if (const Ref<Sprite> sprite = load<Sprite>(o.path)) {
+        makePage(o);
+        create("sprite")->add<SpriteRenderer>()->setSprite(sprite);
+    } else {
+        std::string like;
+        const std::string wanted = lower(o.path.substr(0, o.path.find('#')));
+        const std::string stem = wanted.substr(wanted.rfind('/') + 1);
+        for (const std::string& path : resources().paths())
+            if (lower(path).find(stem) != std::string::npos && like.size() < 1000) like += "\n  " + path;
+        throw Fault{concat("nothing to show is called \"", o.path, "\" in ", o.target,
+                           like.empty() ? "" : "; there are:", like)};
+    }
+}
+
+void paste(const Pixels& part, Pixels& into, int left, int top) {
+    for (int y = 0; y < part.height; ++y) std::copy_n(part.at(0, y), size_t(part.width) * 4, into.at(left, top + y));
+}
+
+/// One picture, or moments in rows: each shows the middle of the screen.
+Pixels take(const Options& o, App& app) {
+    if (o.moments == 1) {
+        for (int i = 0; i <= int(std::lround(o.time * 60)); ++i) app.step(1.0 / 60);
+        return renderToPixels(o.width, o.height);
+    }
+    const int columns = int(std::ceil(std::sqrt(float(o.moments)))), rows = (o.moments + columns - 1) / columns;
+    const int width = o.width / columns, height = o.height / rows;
+    Pixels all(o.width, o.height);
+    int frame = 0;
+    for (int i = 0; i < o.moments; ++i) {
+        const int due = int(std::lround(o.time * 60 * float(i + 1) / float(o.moments)));
+        for (; frame <= due; ++frame) app.step(1.0 / 60);
+        paste(renderToPixels(width, height), all, i % columns * width, i / columns * height);
+    }
+    return all;
+}
+
+}
+
+int render(const std::vector<std::string>& words) {
+    try {
+        const Options o = read(words);
+        Window::Options look;
+        look.width = o.width, look.height = o.height, look.offscreen = true;
+        Window window(look);
+        Setup setup;
+        setup.content = {o.target};
+        setup.classes = zr::registerGame;
+        setup.painter = window.painter();
+        App app(std::move(setup));
+        window.pump(app);
+        screen().latch();
+        device().language = o.language;
+        placePath(o);
+        const Pixels pixels = take(o, app);
+        if (!writePng(o.out, pixels)) throw Fault{concat(o.out, " cannot be written")};
+        return 0;
+    } catch (const Fault& fault) {
+        std::fprintf(stderr, "render: %s\n", fault.text.c_str());
+    } catch (const std::exception& error) { std::fprintf(stderr, "render: %s\n", error.what()); }
+    return 1;
+}
+
+}
