@@ -11,7 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/core/static.h"
 #include "engine/draw/draw_list.h"
-#include "engine/draw/renderer.h"
+#include "engine/motion/animated.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
 

@@ -2,12 +2,13 @@
 #include <vector>
 
 #include "engine/draw/renderer.h"
+#include "engine/motion/animated.h"
 
 namespace engine {
 
 /// A fountain of small pictures. Its numbers are authored; children are further systems of the same effect. Runs on
 /// scaled time while its object is active. Lengths are world units.
-class ParticleSystem : public Renderer {
+class ParticleSystem : public Renderer, public Animated {
 public:
     enum class Shape { Point, Circle, Ring, Box, Cone };
     enum class Scaling { Local, Hierarchy };  ///< whether the parents' size counts
@@ -47,7 +48,7 @@ public:
     bool isPlaying() const { return playing_; }
     bool hasStopped(bool children = true) const;  ///< neither emits nor shows anything
     int count() const { return int(particles_.size()); }
-    void advance(float delta);  ///< done by the frame
+    void advance(float delta) override;
 
     Rect bounds() const override;
     void draw(DrawList& list) override;

@@ -87,6 +87,4 @@ public:
 /// The box around the corners of `local`, in the world.
 Rect worldBounds(const Object& object, const Rect& local);
 
-void advanceAnimations(float delta);  ///< animators, skeletons and particles; done by the frame
-
 }

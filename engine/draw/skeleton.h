@@ -7,6 +7,7 @@
 
 #include "engine/core/handler.h"
 #include "engine/draw/renderer.h"
+#include "engine/motion/animated.h"
 
 namespace engine {
 
@@ -95,7 +96,7 @@ private:
 };
 
 /// Shows and moves a skeleton. Unknown animations, skins or data are logged, and the pose stays as it is.
-class Skeleton : public Renderer {
+class Skeleton : public Renderer, public Animated {
 public:
     float timeScale = 1;
     Handlers<const Ref<TrackEntry>&> complete;  ///< of all its animations
@@ -116,7 +117,7 @@ public:
     Ref<TrackEntry> current(int track) const;
     std::vector<std::string> animations() const;
     float duration(std::string_view animation) const;  ///< 0 when there is none
-    void advance(float delta);                         ///< done by the frame; 0 applies at once
+    void advance(float delta) override;                ///< 0 applies at once
 
     Rect bounds() const override;
     void draw(DrawList& list) override;

@@ -4,18 +4,24 @@
 #include <vector>
 
 #include "engine/core/ordered_map.h"
+#include "engine/motion/animated.h"
 #include "engine/scene/component.h"
 
 namespace engine {
+
+class CanvasGroup;
+class Drawable;
 
 /// A piece of authored movement, a `*.anim` file: tracks of keys on an object and its children, and moments at which a
 /// method of a component on the animated object is called by name.
 class Clip : public Asset {
 public:
+    /// Position is the anchored one of UI objects, and Size theirs alone; Alpha is a canvas group's where there is one.
+    /// Scale, Size and Position are [x, y], Color "#RRGGBB", Active true or false, Sprite a resource path.
     enum class Property { Position, Angle, Scale, Size, Color, Alpha, Active, Sprite };
     struct Key {
         float time = 0;
-        Any value;          ///< number, list or text, as the property wants it
+        Any value;
         bool step = false;  ///< holds until the next key
         FIELDS(time, value, step)
     };
@@ -50,7 +56,7 @@ public:
     struct Way {
         std::string to;
         std::vector<Condition> when;  ///< all of them; none: when the clip has ended
-        bool atEnd = false;           ///< waits for the end of the clip
+        bool atEnd = false;           ///< waits for the end of the clip too
         FIELDS(to, when, atEnd)
     };
     struct State {
@@ -61,21 +67,22 @@ public:
         FIELDS(name, clip, speed, ways)
     };
     std::vector<State> states;  ///< the first one is where it starts
-    std::vector<Way> fromAny;
+    std::vector<Way> fromAny;   ///< never into the state that is on already
     std::vector<std::string> bools, triggers;
+    const State* find(std::string_view state) const;
     FIELDS_OF(Asset, states, fromAny, bools, triggers)
 };
 
 /// Plays the clips of a controller on its object. Unknown names are ignored. Stands still while inactive.
-class Animator : public Component {
+class Animator : public Component, public Animated {
 public:
     float speed = 1;  ///< 0 stands still
 
-    void play(std::string_view state);
+    void play(std::string_view state);  ///< from its beginning, even when it is on already
     void setBool(std::string_view name, bool value);
-    bool getBool(std::string_view name) const;
-    void setTrigger(std::string_view name);
-    void resetTrigger(std::string_view name);
+    bool getBool(std::string_view name) const { return bools_.get(name, false); }
+    void setTrigger(std::string_view name);  ///< holds until a way takes it
+    void resetTrigger(std::string_view name) { triggers_.erase(name); }
     float clipLength(std::string_view clip) const;  ///< 0 when there is none
     const std::string& state() const { return state_; }
     float stateTime() const { return time_; }
@@ -83,16 +90,28 @@ public:
     Ref<AnimatorController> controller;
     FIELDS_OF(Component, controller, speed)
 
-    void advance(float delta);  ///< done by the frame
+    void advance(float delta) override;
 
 protected:
     void onEnable() override;
 
 private:
-    const AnimatorController::State* current() const;
-    void enter(const std::string& state);
-    void apply(const Clip& clip, float time);
+    struct Target {  // of a track
+        Ref<Object> object;
+        Ref<Drawable> drawable;
+        Ref<CanvasGroup> group;
+    };
+    const AnimatorController::Way* openWay() const;
+    bool isOpen(const AnimatorController::Way& way) const;
+    void enter(const AnimatorController::State& state);
+    void apply();
+    void callEvents(const Clip& clip, float from, float to);
+    bool hasEnded() const;
+
     std::string state_;
+    const AnimatorController::State* now_ = nullptr;  // of `shown_`
+    Ref<AnimatorController> shown_;
+    std::vector<Target> targets_;
     float time_ = 0;
     OrderedMap<std::string, bool> bools_, triggers_;
 };

@@ -1,8 +1,11 @@
-#include "engine/data/registry.h"
-#include "engine/engine.h"
+#include "engine/motion/animator.h"
 
 namespace engine {
 
-void registerMotion(Registry&) {}
+void registerMotion(Registry& r) {
+    r.add<Clip, Asset>("Clip");
+    r.add<AnimatorController, Asset>("AnimatorController");
+    r.add<Animator, Component>("Animator");
+}
 
 }

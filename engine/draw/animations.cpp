@@ -1,4 +1,0 @@
-#include "engine/draw/renderer.h"
-namespace engine {
-void advanceAnimations(float) {}
-}
