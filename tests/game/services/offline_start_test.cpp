@@ -18,6 +18,14 @@ using namespace zr;
 
 namespace {
 
+/// Answers take real time, but no game time.
+void waitForAnswers(TestEngine& engine) {
+    for (int i = 0; i < 5000 && engine::web().isBusy(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        engine.step(0);
+    }
+}
+
 TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
     auto host = std::make_unique<backstage::LocalHost>();
     TestEngine engine({.classes = registerGame, .content = {SOURCE_FOLDER "/content"}, .host = std::move(host)});
@@ -35,18 +43,16 @@ TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
     analytics->TriggerAppStartEvent();
     BrightmoorHelper::Track("newGuide", {0, 1});
 
-    double time = 0;
     auto isComplete = [&] {
-        return !server->IsGetSwitchConfig && server->GetCalendarList() &&
-               TimeSettingAsset::Instance()->IsFetchedServerTime() && services.calls("/v1/track/").size() >= 3 &&
-               !engine::web().isBusy();
+        return !server->IsGetSwitchConfig && server->GetCalendarList() && analytics->IsInitialized() &&
+               TimeSettingAsset::Instance()->IsFetchedServerTime();
     };
-    for (; time < 2.5 && !isComplete(); time += 1.0 / 60) {
+    double time = 0;
+    for (; time < 2 && !isComplete(); time += 1.0 / 60) {
         engine.step();
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the answers take real time
+        waitForAnswers(engine);
     }
-    EXPECT_LT(time, 2.1) << "of game time";
-    EXPECT_TRUE(analytics->IsInitialized());
+    EXPECT_TRUE(isComplete());
     EXPECT_TRUE(server->IsOpenNotice()) << "answered switches differ from missing ones in this";
     EXPECT_FALSE(server->CheckAppVersion());
     EXPECT_NEAR(TAMSOR::Time::DateTime::NowTotalSeconds(), double(engine::clock().utcSeconds()) + 3600, 2);
@@ -57,6 +63,9 @@ TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
         EXPECT_TRUE(entries->front().startTime <= now && now < entries->front().endTime) << "one always runs";
         EXPECT_EQ(entries->back().startTime, entries->front().endTime) << "and the next follows it";
     }
+    engine.advance(2.2);
+    waitForAnswers(engine);
+    EXPECT_EQ(services.calls("/v1/track/").size(), 3u) << "the install, the start, and the batch";
     EXPECT_FALSE(engine.hasLogged("发送BM失败")) << "a refused signature, say";
     EXPECT_FALSE(engine.hasLogged("TIME_SYNC_FAILED"));
 }

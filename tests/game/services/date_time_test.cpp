@@ -1,0 +1,57 @@
+#include "game/services/date_time.h"
+
+#include "game/services/time_setting_asset.h"
+#include "tests/game/services/services_fixture.h"
+
+using namespace zr;
+using TAMSOR::Time::DateTime;
+
+namespace {
+
+struct ServerTime : ServicesTest {
+    void ask(const engine::Web::Scripted& scripted) {
+        answer = [scripted](auto&) { return scripted; };
+        TimeSettingAsset::InitLoader();
+    }
+    static double device() { return double(engine::clock().utcMilliseconds) / 1000; }
+};
+
+TEST_F(ServerTime, RunsByTheSteadyClockFromTheAnswerOn) {
+    engine.step(2);
+    engine::Web::Scripted scripted = reply("1800000000");
+    scripted.delay = 0.5;
+    ask(scripted);
+    EXPECT_DOUBLE_EQ(DateTime::NowTotalSeconds(), device());
+    engine.step(0.5);
+    engine.step(7.5);
+    EXPECT_NEAR(DateTime::NowTotalSeconds(), 1'800'000'008, 0.01);
+    engine::clock().utcMilliseconds += 86'400'000;
+    EXPECT_NEAR(DateTime::NowTotalSeconds(), 1'800'000'008, 0.01) << "the device's date was changed";
+    EXPECT_EQ(DateTime::UctNow().hour, 8);
+    EXPECT_EQ(DateTime::Now().hour, 9) << "an hour east of Greenwich";
+    TimeSettingAsset::Instance()->enableServerTime = false;
+    EXPECT_DOUBLE_EQ(DateTime::NowTotalSeconds(), device());
+}
+
+TEST_F(ServerTime, StaysOnTheDeviceClockAfterABadAnswer) {
+    for (const auto& scripted : {fail("no route"), reply("", 503), reply("soon"), reply("-5"), reply("1e300")}) {
+        ask(scripted);
+        engine.steps(2);
+        EXPECT_DOUBLE_EQ(DateTime::NowTotalSeconds(), device()) << scripted.answer.body;
+        EXPECT_TRUE(engine.hasLogged("TIME_SYNC_FAILED:"));
+    }
+    EXPECT_EQ(sent.size(), 5u) << "never asked again by itself";
+}
+
+TEST_F(ServerTime, ItsSwitchIsKeptForTheNextLaunch) {
+    ask(reply("1800000000"));
+    EXPECT_TRUE(TimeSettingAsset::EnableServerTime()) << "the first launch writes it down";
+    TimeSettingAsset::EnableServerTime(false);
+    EXPECT_TRUE(TimeSettingAsset::Instance()->enableServerTime);
+    ask(reply("1800000000"));
+    engine.steps(2);
+    EXPECT_FALSE(TimeSettingAsset::Instance()->enableServerTime);
+    EXPECT_DOUBLE_EQ(DateTime::NowTotalSeconds(), device());
+}
+
+}
