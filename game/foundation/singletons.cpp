@@ -2,14 +2,10 @@
 
 namespace zr {
 
-namespace {
-engine::Static<std::unordered_map<std::type_index, bool>> ending;
+void Initializer::InitLoader() {
+    ClearSingletonStatus();
+    TAMSOR::Initializer::InitLoader();
 }
-
-bool Initializer::isEnding(std::type_index type) { return (*ending)[type]; }
-void Initializer::setEnding(std::type_index type) { (*ending)[type] = true; }
-void Initializer::InitLoader() { ending->clear(); }
-void Initializer::ClearSingletonStatus() { ending->clear(); }
 
 engine::Ref<engine::Object> detail::bootObject(std::string_view name) {
     if (auto found = engine::find(name)) return found;

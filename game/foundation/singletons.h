@@ -5,82 +5,160 @@
 
 namespace zr {
 
-/// Which manager classes are being destroyed: such a class is not made again by accident while the game ends or
-/// reloads.
-class Initializer {
-public:
-    template <class T>
-    static bool GetSingletonStatus() {
-        return isEnding(typeid(T));
-    }
-    template <class T>
-    static void SetToIsDestroying() {
-        setEnding(typeid(T));
-    }
-    static void InitLoader();            ///< both tables; at start-up
-    static void ClearSingletonStatus();  ///< the game's own managers may be made again; those of the library stay ended
-
-protected:
-    static bool isEnding(std::type_index type);
-    static void setEnding(std::type_index type);
-};
-
 namespace detail {
-/// The root object `name` that managers live under; made when there is none.
+
+/// The object `name` that managers live under; made when there is none.
 engine::Ref<engine::Object> bootObject(std::string_view name);
 void destroyDuplicate(engine::Component& duplicate, const engine::Component& maker, std::string_view type);
 void keepParent(engine::Component& manager);
 std::string simpleName(std::string_view cppName);
+
+/// Which manager classes are being destroyed: such a class is not made again by accident while the game ends or
+/// reloads. The game's own managers and those of its library have a table each.
+template <class Owner>
+class SingletonStatus {
+public:
+    template <class T>
+    static bool GetSingletonStatus() {
+        return (*singletonStatus)[typeid(T)];
+    }
+    template <class T>
+    static void SetToIsDestroying() {
+        (*singletonStatus)[typeid(T)] = true;
+    }
+
+protected:
+    static inline engine::Static<std::unordered_map<std::type_index, bool>> singletonStatus;
+};
+
+}
+
+class Initializer : public detail::SingletonStatus<Initializer> {
+public:
+    static void InitLoader();                                         ///< both tables; at start-up
+    static void ClearSingletonStatus() { singletonStatus->clear(); }  ///< destroyed managers may be made again
+};
+
+}
+
+namespace TAMSOR {
+class Initializer : public zr::detail::SingletonStatus<Initializer> {
+public:
+    static void InitLoader() { singletonStatus->clear(); }
+};
+}
+
+namespace zr {
+
+namespace detail {
+
+/// What both kinds of manager share: there is one instance, and later ones end themselves.
+template <class T, class Status>
+class Manager : public engine::Component {
+public:
+    void Startup() {}  ///< `X::Instance()->Startup()` makes sure that the manager exists
+
+protected:
+    virtual void Init() {}  ///< the last step of the awake
+
+    void onAwake() override {
+        T* self = static_cast<T*>(this);
+        if (!*mInstance) *mInstance = self;
+        for (const engine::Ref<T>& other : engine::findAll<T>())
+            if (other != *mInstance) destroyDuplicate(*other, *this, engine::typeName<T>());
+        keepParent(*this);
+        Init();
+    }
+    void onQuit() override {
+        if (isInstance()) Status::template SetToIsDestroying<T>();
+    }
+
+    bool isInstance() const { return *mInstance == static_cast<const T*>(this); }
+
+    /// Finds or makes the instance below `root`. False when nothing is to be set up: it was there, or it may not be.
+    static bool obtain(std::string_view root) {
+        engine::Ref<T>& instance = *mInstance;
+        if (instance || Status::template GetSingletonStatus<T>()) return false;
+        const engine::Ref<engine::Object> parent = bootObject(root);
+        instance = engine::findFirst<T>();
+        if (!instance) {
+            const engine::Ref<engine::Object> object = engine::create(simpleName(engine::typeName<T>()));
+            const engine::Ref<T> made = object->template add<T>();
+            instance = made;
+            object->setParent(parent);
+        }
+        engine::keep(parent);
+        return true;
+    }
+
+    static inline engine::Static<engine::Ref<T>> mInstance;
+};
+
 }
 
 /// A manager of the game: one component for the whole run, found or made by its first `Instance()`, under "ZRBoot".
 /// Its set-up goes into `Initialize`, never into the constructor. Ask for the instance at each use: a full reload
 /// replaces it, and while it ends there is none.
 template <class T>
-class ZRMonoSingleton : public engine::Component {
+class ZRMonoSingleton : public detail::Manager<T, Initializer> {
+    using Base = detail::Manager<T, Initializer>;
+
 public:
     static engine::Ref<T> Instance() {
-        engine::Ref<T>& instance = *instance_;
-        if (instance || Initializer::GetSingletonStatus<T>()) return instance;
-        const engine::Ref<engine::Object> parent = detail::bootObject("ZRBoot");
-        instance = engine::findFirst<T>();
-        if (!instance) {
-            const engine::Ref<engine::Object> object = engine::create(detail::simpleName(engine::typeName<T>()));
-            const engine::Ref<T> made = object->template add<T>();
-            instance = made;
-            object->setParent(parent);
-        }
-        static_cast<ZRMonoSingleton&>(*instance).Initialize();
-        engine::keep(parent);
-        return instance;
+        if (Base::obtain("ZRBoot")) static_cast<ZRMonoSingleton&>(**Base::mInstance).Initialize();
+        return *Base::mInstance;
     }
     static engine::Ref<T> getInstance() { return Instance(); }
-    void Startup() {}  ///< `X::Instance()->Startup()` makes sure that the manager exists
-    void DestroySelf() { engine::destroy(engine::Ref<engine::Object>(object())); }
+    void DestroySelf() { engine::destroy(engine::Ref<engine::Object>(this->object())); }
 
 protected:
-    virtual void Init() {}          ///< the last step of the awake
     virtual void Initialize() = 0;  ///< once for each instance that `Instance()` found or made
 
-    void onAwake() override {
-        T* self = static_cast<T*>(this);
-        if (!*instance_) *instance_ = self;
-        for (const engine::Ref<T>& other : engine::findAll<T>())
-            if (other != *instance_) detail::destroyDuplicate(*other, *this, engine::typeName<T>());
-        detail::keepParent(*this);
-        Init();
-    }
+    /// A manager that overrides this without calling it comes back at the next `Instance()`.
     void onDestroy() override {
-        if (*instance_ != static_cast<T*>(this)) return;
+        if (!this->isInstance()) return;
         Initializer::SetToIsDestroying<T>();
-        *instance_ = nullptr;
+        *Base::mInstance = nullptr;
     }
-    void onQuit() override {
-        if (*instance_ == static_cast<T*>(this)) Initializer::SetToIsDestroying<T>();
+};
+
+/// A manager of the library, under "Boot". Once destroyed it stays away until the game starts again.
+template <class T>
+class MonoSingleton : public detail::Manager<T, TAMSOR::Initializer> {
+    using Base = detail::Manager<T, TAMSOR::Initializer>;
+
+public:
+    static engine::Ref<T> Instance() {
+        Base::obtain("Boot");
+        return *Base::mInstance;
     }
+    virtual void Dispose() {}  ///< runs while the instance ends
+
+protected:
+    void onDestroy() override {
+        if (!this->isInstance()) return;
+        TAMSOR::Initializer::SetToIsDestroying<T>();
+        Dispose();
+        *Base::mInstance = nullptr;
+    }
+};
+
+/// A plain object that its first use makes.
+template <class T>
+class Singleton : public engine::Tracked {
+public:
+    static engine::Ref<T> Instance() {
+        std::unique_ptr<T>& instance = *m_instance;
+        if (!instance) {
+            instance = std::make_unique<T>();
+            instance->Init();
+        }
+        return instance.get();
+    }
+    virtual void Init() {}
 
 private:
-    static inline engine::Static<engine::Ref<T>> instance_;
+    static inline engine::Static<std::unique_ptr<T>> m_instance;
 };
 
 }

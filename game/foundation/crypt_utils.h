@@ -1,0 +1,59 @@
+#pragma once
+#include <atomic>
+#include <string>
+#include <thread>
+
+#include "engine/engine.h"
+
+namespace TAMSOR {
+
+/// Digests, and texts made unreadable. Wrong lengths of key or vector, and texts that were not made with them, throw.
+class CryptUtils {
+public:
+    enum class EncryptType { C = 1, T, N };  ///< triple DES, AES, none
+
+    static std::string Md5(const std::string& bytes);  ///< 32 digits in upper case; texts count as UTF-8
+
+    // Without key and vector the library's own stand in, which fit triple DES only.
+    static std::string Encrypt(const std::string& content, const std::string& pw = kKey,
+                               const std::string& iv = kVector, EncryptType type = EncryptType::C);
+    static std::string Decrypt(const std::string& content, const std::string& pw = kKey,
+                               const std::string& iv = kVector, EncryptType type = EncryptType::C);
+
+    static inline const std::string kKey = "copper.ladle.local.key.1", kVector = "20260101";
+};
+
+/// Waits for a worker, answers on the main thread, then ends its own object.
+class ThreadWatcher : public engine::Component {
+protected:
+    void begin(std::function<std::string()> work, std::function<void(const std::string&)> finished);
+    void onFrame() override;
+    void onDestroy() override;
+
+private:
+    struct Work {
+        std::string result;
+        std::atomic<bool> ended = false;
+    };
+    std::shared_ptr<Work> work_;
+    std::thread thread;
+    std::function<void(const std::string&)> onFinished;
+};
+
+class MD5Thread final : public ThreadWatcher {
+public:
+    /// `digest` runs on the worker; its result goes to `onfinished`.
+    static engine::Ref<MD5Thread> Create(std::function<std::string()> digest,
+                                         std::function<void(const std::string&)> onfinished);
+};
+
+class LZMAThread final : public ThreadWatcher {
+public:
+    /// `pack` turns one file into another; `onfinished` gets the name.
+    static engine::Ref<LZMAThread> Create(const std::string& name,
+                                          std::function<void(const std::string& in, const std::string& out)> pack,
+                                          std::function<void(const std::string&)> onfinished, const std::string& inFile,
+                                          const std::string& outFile);
+};
+
+}

@@ -1,0 +1,64 @@
+#include "game/foundation/scroll_adaptor.h"
+
+namespace zr {
+
+void ScrollListItem::UpdateRectSize(float w, float h) {
+    width(w);
+    height(h);
+}
+void ScrollListItem::width(float w) {
+    if (w != width()) object()->rect()->setWidth(w);
+}
+void ScrollListItem::height(float h) {
+    if (h != height()) object()->rect()->setHeight(h);
+}
+
+void ScrollListItem::Register(std::function<void()> callBack) {
+    mLoadingRequest = LazyLoading::LazyLoadingManager::Instance()->RegisterRequest(std::move(callBack));
+}
+void ScrollListItem::UnRegister() {
+    LazyLoading::LazyLoadingManager::Instance()->UnRegisterRequest(std::exchange(mLoadingRequest, nullptr));
+    OnRecycled();
+}
+
+void ScrollAdaptorBase::onFirstFrame() {
+    mScrollView = get<engine::ScrollView>();
+    if (!mScrollView) return engine::logError("a scroll adaptor must sit on the same object as the scroll view");
+    LazyLoading::LazyLoadingManager::Instance()->Init(5);
+
+    const bool vertical = scrollDir == ScrollDir::Vertical, grid = scrollDir == ScrollDir::Grid;
+    mScrollList = object()->add<engine::RecyclingList>();
+    mScrollList->view = mScrollView;
+    mScrollList->item = itemPrefab;
+    mScrollList->gap = {gapSpaceX, gapSpaceY};
+    if (grid) {
+        mScrollList->form = engine::RecyclingList::Form::Grid;
+        mScrollList->padding = {leftSpace, bottomSpace, rightSpace, topSpace};
+        if (constraint == EGridConstraint::FIXED_COLUMN_COUNT) mScrollList->columns = constraintCount;
+        if (constraint == EGridConstraint::FIXED_ROW_COUNT) mScrollList->rows = constraintCount;
+    } else {
+        mScrollView->vertical = vertical;
+        mScrollView->horizontal = !vertical;
+        mScrollList->form = vertical ? engine::RecyclingList::Form::Vertical : engine::RecyclingList::Form::Horizontal;
+        mScrollList->padding =
+            vertical ? engine::Border{0, bottomSpace, 0, topSpace} : engine::Border{leftSpace, 0, rightSpace, 0};
+    }
+
+    mScrollList->render.connect(this, [this](engine::Ref<engine::ListItem> item, bool isRefresh) {
+        OnItemRender(engine::as<ScrollListItem>(item), isRefresh);
+    });
+    mScrollList->recycled.connect(
+        this, [this](engine::Ref<engine::ListItem> item) { OnRecycledItem(engine::as<ScrollListItem>(item)); });
+    mScrollList->rebuilt.connect(this, [this] { OnRebuildContent(); });
+    mScrollList->refreshed.connect(this, [this] { OnListRefresh(); });
+
+    InitAllListItem();
+    mScrollList->setData({mDataArray.begin(), mDataArray.end()});
+}
+
+void ScrollAdaptorBase::OnItemRender(const engine::Ref<ScrollListItem>& item, bool) { item->Refresh(); }
+void ScrollAdaptorBase::OnRecycledItem(const engine::Ref<ScrollListItem>& item) {
+    if (item) item->UnRegister();
+}
+
+}

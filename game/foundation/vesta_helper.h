@@ -1,0 +1,107 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/ui/pointer.h"
+
+/// Helpers of the library that the game's managers and panels came with. Without an object or a name they answer none.
+namespace TAMSOR {
+
+namespace VestaHelper {
+
+using ObjectRef = const engine::Ref<engine::Object>&;
+
+// Objects
+engine::Ref<engine::Object> FindGameObjectByName(ObjectRef parent, const std::string& name);  ///< a direct child
+/// Direct children first, then depth first; inactive ones too.
+engine::Ref<engine::Object> FindGameObjectByNameInAllChildren(ObjectRef parent, const std::string& name);
+template <class T>
+engine::Ref<T> FindComponent(ObjectRef go, const std::string& name) {
+    const auto found = FindGameObjectByNameInAllChildren(go, name);
+    return found ? found->template get<T>() : nullptr;
+}
+engine::Ref<engine::Object> InstantiatePrefab(const std::string& path, ObjectRef parent = nullptr);
+engine::Ref<engine::Object> InstantiatePrefab(const std::string& path, engine::Vec3 position,
+                                              const engine::Quat& rotation, ObjectRef parent);
+inline engine::Ref<engine::Object> InstantiateDump(const std::string& path, ObjectRef parent) {
+    return InstantiatePrefab(path, parent);
+}
+engine::Ref<engine::Object> AddChild(ObjectRef parent, ObjectRef child, bool layerFollowParent = true);
+int CalcLayer(const std::vector<std::string>& layers);  ///< a mask; an unknown name sets its highest bit
+void SetAllRenderersLayer(ObjectRef go, const std::string& layerName);
+
+// Geometry, in degrees
+float CalcIncludedAngle(engine::Vec2 from, engine::Vec2 to);  ///< positive to the left; opposite ones are -180
+float CalcIncludedAngle(engine::Vec3 from, engine::Vec3 to);  ///< seen from above
+float IsPointOnLine(engine::Vec2 p, engine::Vec2 start, engine::Vec2 end);  ///< 0 on it, else the sign tells the side
+engine::Vec2 CalcLineIntersection(engine::Vec2 p1, engine::Vec2 p2, engine::Vec2 p3, engine::Vec2 p4);
+bool IsPointInPoly(engine::Vec2 point, const std::vector<engine::Vec2>& poly);
+/// The nearest point of a piece of line and its distance. False when it is one of the ends.
+bool ClosestPointOnLine(engine::Vec2 linePt1, engine::Vec2 linePt2, engine::Vec2 point, engine::Vec2& retPoint,
+                        float& d);
+/// Drops points between which the outline hardly bends.
+void OptimizePolygon(const std::vector<engine::Vec2>& inpoints, std::vector<engine::Vec2>& outpoints,
+                     float optimization);
+/// Lets a dragged value go beyond its ends, ever more slowly.
+float Clamp(float value, float min, float max, float bufferFactor, float damping);
+float HighPerformanceSin(float angle);  ///< whole degrees only
+float HighPerformanceCos(float angle);
+float Sqrt(float number);  ///< an estimate
+
+// Colours
+engine::Color Hue2RGB(float hue, float alpha);
+float RGB2Hue(engine::Color color);
+
+}
+
+namespace MyCollections {
+
+template <class T>
+const T& GetRandom(const std::vector<T>& collection) {  ///< of at least one
+    return collection.at(size_t(engine::random().range(0, int(collection.size()))));
+}
+template <class List>
+bool IsNullOrEmpty(const List& collection) {
+    return collection.empty();
+}
+template <class T>
+int IndexOfItem(const std::vector<T>& collection, const T& item) {  ///< -1 when absent
+    const auto found = std::ranges::find(collection, item);
+    return found == collection.end() ? -1 : int(found - collection.begin());
+}
+
+}
+
+namespace MyReflection {
+/// Whether this kind of record or object has a listed field of that name.
+template <class T>
+bool HasField(const T& target, std::string_view fieldName) {
+    const engine::TypeInfo* info = &engine::typeInfo<T>();
+    if constexpr (std::is_base_of_v<engine::Tracked, T>)
+        if (const auto* own = engine::classOf(target)) info = own;
+    return info->field(fieldName) != nullptr;
+}
+}
+
+/// Not the game's own `Extensions`.
+namespace Extensions {
+
+template <class List>
+bool IsEmpty(const List& list) {
+    return list.empty();
+}
+template <class List>
+bool IsNotEmpty(const List& list) {
+    return !list.empty();
+}
+template <class T, class Script>
+engine::Ref<T> GetOrAddComponent(const engine::Ref<Script>& script) {
+    return script->object()->template getOrAdd<T>();
+}
+/// A button that answers when it has sprung back, 0.2 s after its release. Replaces what was bound to down and up.
+void OnUpClick(const engine::Ref<engine::Object>& go,
+               std::function<void(const engine::Ref<engine::Object>&, engine::PointerEvent&)> onClick,
+               bool doScale = true);
+
+}
+
+}
