@@ -26,14 +26,16 @@ void CoroutineRunner::onFrame() {
 
 engine::Routine CoroutineRunner::ActionOneByOne(std::shared_ptr<Actions> actions) {
     for (size_t i = 0; i < actions->size(); ++i) {
-        Action((*actions)[i])();
+        const Action action = (*actions)[i];
+        action();
         co_await engine::nextFrame();
     }
 }
 
 engine::Routine CoroutineRunner::ActionOneByOneWithDelay(std::shared_ptr<Actions> actions, float delayTime) {
     for (size_t i = 0; i < actions->size(); ++i) {
-        Action((*actions)[i])();
+        const Action action = (*actions)[i];
+        action();
         co_await engine::seconds(delayTime);
     }
 }

@@ -2,6 +2,12 @@
 
 namespace LazyLoading {
 
+LazyLoadingManager* LazyLoadingManager::Instance() {
+    static engine::Static<std::shared_ptr<LazyLoadingManager>> mInstance;
+    if (!*mInstance) *mInstance = std::make_shared<LazyLoadingManager>();
+    return mInstance->get();
+}
+
 void LazyLoadingManager::Init(int) {
     engine::logError("初始化lazyloading");
     engine::create("LazyLoading")->add<LazyLoading>();

@@ -3,7 +3,6 @@
 #include <mutex>
 
 #include "engine/engine.h"
-#include "game/foundation/singletons.h"
 
 /// Work that may wait its turn: one callback every 0.3 s, so that a list that flies by does not load all it passes.
 namespace LazyLoading {
@@ -14,8 +13,10 @@ struct LoadingRequest {
 };
 using LoadingRequestPtr = std::shared_ptr<LoadingRequest>;
 
-class LazyLoadingManager : public zr::Singleton<LazyLoadingManager> {
+class LazyLoadingManager {
 public:
+    static LazyLoadingManager* Instance();
+
     /// Adds one more routine that answers: the more lists, the faster.
     void Init(int defaultSize);
     LoadingRequestPtr RegisterRequest(std::function<void()> callBack);  ///< from any thread
