@@ -1,0 +1,106 @@
+#include "game/foundation/extensions.h"
+
+#include "engine/ui/graphic.h"
+#include "game/foundation/cc_node.h"
+#include "game/foundation/game_util.h"
+
+namespace Ex {
+
+using engine::Ref;
+using engine::Vec3;
+using ObjectRef = const Ref<engine::Object>&;
+
+bool Extensions::IsVisible(ObjectRef go) { return go->isActive(); }
+Ref<engine::Object> Extensions::Show(ObjectRef go) {
+    go->setActive(true);
+    return go;
+}
+Ref<engine::Object> Extensions::Hide(ObjectRef go) {
+    go->setActive(false);
+    return go;
+}
+Ref<engine::Object> Extensions::ShowGracefully(ObjectRef obj) { return obj ? Show(obj) : obj; }
+Ref<engine::Object> Extensions::HideGracefully(ObjectRef obj) { return obj ? Hide(obj) : obj; }
+void Extensions::setVisible(ObjectRef oriObject, bool isVisible) {
+    if (oriObject) oriObject->setActive(isVisible);
+}
+void Extensions::setPosition(ObjectRef o, Vec3 world) { o->setPosition(world); }
+Vec3 Extensions::getPosition(ObjectRef o) { return o->position(); }
+void Extensions::setLocalPosition(ObjectRef o, float posX, float posY) { o->setLocalPosition({posX, posY, 0}); }
+Vec3 Extensions::getLocalPosition(ObjectRef o) { return o->localPosition(); }
+void Extensions::setScale(ObjectRef o, float scale) { o->setLocalScale(scale); }
+void Extensions::setContentSize(ObjectRef o, float x, float y) { o->makeRect().setSizeDelta({x, y}); }
+
+void Extensions::setLocalZOrder(ObjectRef o, int ZOrder) {
+    if (!o) return;
+    for (const auto& renderer : o->getAllInChildren<engine::Renderer>(true)) renderer->setSortingOrder(ZOrder);
+}
+
+Ref<engine::Object> Extensions::Clone(ObjectRef oriObject, ObjectRef partent, bool active) {
+    if (!oriObject || !partent) return nullptr;
+    const auto copy = engine::instantiateKeepingWorld(oriObject, partent);
+    copy->setLocalScale(oriObject->localScale());
+    copy->setPosition(oriObject->position());
+    copy->setActive(active);
+    return copy;
+}
+
+Ref<engine::Object> Extensions::FindGameObject(ObjectRef parent, const std::string& name) {
+    return zr::GameUtil::FindGameObject(parent, name);
+}
+
+void Extensions::removeAllChildren(ObjectRef parent) {
+    if (!parent) return;
+    for (ObjectRef child : parent->children()) engine::destroy(child);
+}
+
+Ref<zr::CCNode> Extensions::cc(ObjectRef oriObject) { return zr::CCNode::create(oriObject); }
+
+void Extensions::fillAmount(const Ref<engine::Image>& image, float value) { image->setFillAmount(value); }
+void Extensions::setPercentage(const Ref<engine::Image>& image, float value) { image->setFillAmount(value); }
+void Extensions::fillAmount(const Ref<engine::SpriteRenderer>& sprite, float value) {
+    sprite->material()->setFloat("_FillAmount", value);
+}
+void Extensions::setString(const Ref<engine::Text>& text, const std::string& value) {
+    if (text) text->setText(value);
+}
+engine::Tween Extensions::DOValue(const Ref<engine::Image>& image, float endValue, float duration) {
+    return engine::fillTo(image, endValue, duration);
+}
+Ref<engine::Canvas> Extensions::GetUICanvas(ObjectRef obj) { return obj ? obj->getOrAdd<engine::Canvas>() : nullptr; }
+Ref<engine::Raycaster> Extensions::GetGraphRaycast(ObjectRef obj) {
+    return obj ? obj->getOrAdd<engine::Raycaster>() : nullptr;
+}
+Ref<engine::Object> Extensions::SetUIOrder(ObjectRef obj, int order) {
+    if (const auto canvas = GetUICanvas(obj)) {
+        canvas->setOverrideSorting(true);
+        canvas->setSortingOrder(order);
+    }
+    return obj;
+}
+Ref<engine::Object> Extensions::SetUISortingName(ObjectRef obj, const std::string& sortingName) {
+    if (const auto canvas = GetUICanvas(obj)) {
+        canvas->setOverrideSorting(true);
+        canvas->setSortingLayer(sortingName);
+    }
+    return obj;
+}
+Ref<engine::Object> Extensions::SetUISorting(ObjectRef obj, int order, const std::string& sortingName) {
+    GetGraphRaycast(obj);
+    SetUIOrder(obj, order);
+    return SetUISortingName(obj, sortingName);
+}
+
+void Extensions::SetSortingLayer(ObjectRef go, const std::string& layerName, int order, bool includeChild) {
+    if (const auto own = go->get<engine::Renderer>()) {
+        own->setSortingLayer(layerName);
+        own->setSortingOrder(own->sortingOrder() + order);
+    }
+    if (!includeChild) return;
+    for (const auto& renderer : go->getAllInChildren<engine::Renderer>(true)) {
+        renderer->setSortingLayer(layerName);
+        renderer->setSortingOrder(order++);
+    }
+}
+
+}

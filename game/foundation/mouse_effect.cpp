@@ -1,0 +1,8 @@
+#include "game/foundation/mouse_effect.h"
+
+namespace zr {
+
+void MouseEffect::onFirstFrame() {}
+void MouseEffect::PlayClickParticle() {}
+
+}

@@ -1,0 +1,14 @@
+#include "game/ui/input_tool.h"
+
+#include "engine/ui/input.h"
+#include "engine/ui/pointer.h"
+
+namespace zr {
+
+bool InputTool::CheckMouseOnUI() {
+    if (isOnUI()) return true;
+    const auto& touches = engine::input().touches();
+    return touches.empty() ? engine::isPointerOverUi() : engine::isPointerOverUi(touches.front().finger);
+}
+
+}
