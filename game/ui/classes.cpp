@@ -1,11 +1,14 @@
 #include "engine/data/registry.h"
 #include "game/game.h"
-#include "game/ui/dynamic_texture.h"
+#include "game/ui/dynamic_texture_holder.h"
 
 namespace zr {
 
 void registerUi(engine::Registry& r) {
-    r.add<TSLibraryVestaDynamicTexture::DynamicTexture, engine::Asset>("DynamicTexture");
+    using namespace TSLibraryVestaDynamicTexture;
+    r.add<DynamicTexture, engine::Asset>("DynamicTexture");
+    r.add<DynamicTextureSettingAsset, engine::Asset>("DynamicTextureSettingAsset");
+    r.add<DynamicTextureHolder, engine::Component>("DynamicTextureHolder");
 }
 
 }
