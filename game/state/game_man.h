@@ -1,0 +1,78 @@
+#pragma once
+#include "game/foundation/singletons.h"
+#include "game/state/save_records.h"
+#include "game/state/timer.h"
+
+namespace zr {
+
+class GameFSM;
+class GameFSMConfig;
+class MarketUIView;
+enum class ELevelFailedType;
+
+/// Leads into a level and out of it: checks and spends the energy, starts and drives the level's state machine, and
+/// brings the player back to the main page.
+class GameMan : public ZRMonoSingleton<GameMan>, public UpdateHandler {
+public:
+    std::shared_ptr<GameFSM> fsm;  ///< the running level
+    int levelId = -1;
+    std::string lastLevelId, currentRequestingMapId;
+    bool isBonusLevel = false;
+    int levelCostEnergy = 1;  ///< what the last entry cost
+    int lastEnterUpgradeMapId = 1;
+    bool lastLevelIsSuccess = false, willStartNextLeveWhenUpgrade = false, isNewLikeMode = false;
+
+    void start();  ///< by every page
+    void stop();
+    void pause();
+    void resume();
+    void onGameReady();
+
+    // Into a level
+    bool checkLevelEnergy(const std::string& levelId);
+    void requestStartLevel(const std::string& levelId);
+    bool validateEnterGame(const std::string& levelId);  ///< spends the energy, or opens the energy popup
+    /// False: there is no such level, or too little energy. Then nothing was spent or stored.
+    bool startLevel(const std::string& levelId, const engine::Ref<engine::Object>& board);
+    bool restartLevel();
+    void setPlayingLevelId(const std::string& levelId);
+    void update(double elapsed, double dtMs) override;
+
+    // Out of it
+    void exitLevel();
+    void switchToIslandScene();
+    void startTargetIsland(const std::string& islandId);
+    void clearFocusIslandId();
+    engine::Ref<MarketUIView> requestUpgradeScene(const std::string& mapId);
+
+    // Failures
+    void setLevelFailData(const std::string& levelId, bool isTriggerFailedType,
+                          const LevelStatisticsData_boosts& boosts, ELevelFailedType failedType);
+    void clearLevelFailData(const std::string& levelId);
+    void addContinuousFailCount(int levelId, bool subTargetFailed);
+    void resetContinuousFailCount() { continuousFailCount = 0; }
+
+    bool canClaimDailyBonusToday();
+    bool getTribleClickMode() const;
+    bool isIosInReview() const { return false; }
+    bool isDynamicFoodWeight() const { return false; }
+    void setTipGroup(int levelId);
+    int getTipGroup() const { return tipGroup; }
+    bool IsSceneFinishedLoad() const { return _isSceneFinishedLoad; }  ///< kitchen sounds play only then
+    void IsSceneFinishedLoad(bool finished) { _isSceneFinishedLoad = finished; }
+    bool isRobot2Open() const { return _robot2Opening; }
+    void setRobot2Open(bool open) { _robot2Opening = open; }
+
+protected:
+    void Initialize() override {}
+    void onDestroy() override;
+
+private:
+    void startGameLevel(std::shared_ptr<GameFSMConfig> config, const engine::Ref<engine::Object>& board);
+    void disposeLevel(bool clear);
+    void levelStarted();
+    bool bStarted = false, _isSceneFinishedLoad = false, _robot2Opening = false;
+    int tipGroup = 0, continuousFailCount = 0;
+};
+
+}
