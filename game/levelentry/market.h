@@ -103,16 +103,16 @@ private:
 
 /// What the next level of an item costs the player now. Missing coins are paid in gems, fifty coins each.
 struct MarketPrice {
-    int cash = 0;                 ///< the level's price in coins
+    int cash = 0;                 ///< in coins
     int coins = 0, diamonds = 0;  ///< what would be paid
     bool affordable = false;
 };
 int gemsForShortfall(int price, int coins);
-MarketPrice nextLevelPrice(const MapMarketItemData& item);
+std::optional<MarketPrice> nextLevelPrice(const MapMarketItemData& item);  ///< none at the highest level
 
-/// Buys the next level: the coins fly to `target`, and with their landing everything is paid and the level is there.
-/// `done` then hears how long the popup still stays for the last flight. False: nothing to buy, or too little of both.
-bool buyNextLevel(const std::string& mapId, int itemId, engine::Vec3 target, bool recommended,
-                  std::function<void(engine::Seconds)> done);
+/// Buys the next level. Coins and gems fly to `target`; with the landing of the coins all is paid and the level is
+/// there, and whatever ends the page before leaves everything as it was. Answers after how many seconds the popup may
+/// close; none when nothing was bought.
+std::optional<engine::Seconds> buyNextLevel(const MapMarketItemData& item, engine::Vec3 target, bool recommended);
 
 }

@@ -30,7 +30,8 @@ public:
     bool BuyBoost(BoostType boost, const std::string& entrance, bool isSingle);
 
     // Those that cost nothing for a while
-    void AddUnlimitedBoost(BoostType boost, int64_t seconds);  ///< waits until `AddRealUnlimitedBoost`
+    static BoostType unlimitedBoostOf(const std::string& rewardId);  ///< "801" to "814"; `None` for any other reward
+    void AddUnlimitedBoost(BoostType boost, int64_t seconds);        ///< waits until `AddRealUnlimitedBoost`
     void AddRealUnlimitedBoost();
     bool isBoostUnlimited(BoostType boost) const;
     int64_t GetUnlimitedBoost(const std::string& rewardId) const;  ///< seconds left, waiting ones included

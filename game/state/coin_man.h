@@ -9,6 +9,7 @@ public:
     int coinIslandId = 0;  ///< the island whose coins the currency bar shows; 0: the current one
     int nCoinForLastLevel = 0, nIslandIdForLastLevel = 0;  ///< earned in the last level, until the main page shows them
 
+    int getShownIsland() const;
     int getCoin() const;
     int getCoinByMap(const std::string&) const { return getCoin(); }
     void addCoin(int change);  ///< earned: it also counts for the daily tasks

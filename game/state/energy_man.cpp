@@ -85,6 +85,12 @@ void EnergyMan::setUnlimitedEnergy(int64_t seconds) {
     RefreshPowerState();
 }
 
+void EnergyMan::startUnlimitedEnergy(int64_t granted) {
+    const int waiting = GameDataManager::GetAddPowerUnlimitedTime();
+    GameDataManager::SetAddPowerUnlimitedTime(-int(std::min<int64_t>(granted, waiting)));
+    setUnlimitedEnergy(granted);
+}
+
 void EnergyMan::StopUnlimitedEnergy() {
     _powerUnlimitEndTime = now();
     GameDataManager::SetPowerUnlimitedTime(_powerUnlimitEndTime);

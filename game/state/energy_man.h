@@ -27,9 +27,10 @@ public:
     void changeEnergy(int number);
     void addEnergy(int deltaEnergy) { changeEnergy(_powerNum + deltaEnergy); }
     void decEnergy(int subNum);
-    bool costEnergy(int energy);               ///< false: not enough, nothing was spent
-    void addEnergyActual(int deltaEnergy);     ///< the count follows when the flight lands
-    void setUnlimitedEnergy(int64_t seconds);  ///< adds to a running time
+    bool costEnergy(int energy);                 ///< false: not enough, nothing was spent
+    void addEnergyActual(int deltaEnergy);       ///< the count follows when the flight lands
+    void setUnlimitedEnergy(int64_t seconds);    ///< adds to a running time
+    void startUnlimitedEnergy(int64_t granted);  ///< the same for seconds that a reward left waiting
     void StopUnlimitedEnergy();
 
     /// Adds what has come back since, and answers the countdown: "13:20", "" for none, or the text for "full".

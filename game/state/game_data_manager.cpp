@@ -11,9 +11,7 @@ namespace zr {
 
 namespace {
 /// Only coins belong to an island.
-int islandOf(CoinType type) {
-    return type == CoinType::CoinType1 ? IslandMan::getInstance()->getCurrentIslandID() : 0;
-}
+int islandOf(CoinType type) { return type == CoinType::CoinType1 ? IslandMan::getInstance()->getCurrentIslandID() : 0; }
 
 std::string key(std::string_view counter, CoinType type, int island) {
     if (type == CoinType::CoinType1) return engine::concat("GameCoinIsland", counter, island);
@@ -69,7 +67,9 @@ void GameDataManager::addCoinActual(int delta, int island, bool dispatch) {
 }
 
 int GameDataManager::GetPowerUpperLimit() { return PlayerPrefsEx::GetInt("PowerUpperLimit", 5); }
-void GameDataManager::SetPowerUpperLimit(bool isPurchase) { PlayerPrefsEx::SetInt("PowerUpperLimit", isPurchase ? 8 : 5); }
+void GameDataManager::SetPowerUpperLimit(bool isPurchase) {
+    PlayerPrefsEx::SetInt("PowerUpperLimit", isPurchase ? 8 : 5);
+}
 std::string GameDataManager::GetPowerUnlimitedTime() { return PlayerPrefsEx::GetString("PowerUnlimitedTime", "0"); }
 void GameDataManager::SetPowerUnlimitedTime(int64_t end) {
     PlayerPrefsEx::SetString("PowerUnlimitedTime", engine::toText(end));

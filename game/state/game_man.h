@@ -23,9 +23,6 @@ public:
     bool lastLevelIsSuccess = false, willStartNextLeveWhenUpgrade = false, isNewLikeMode = false;
 
     void start();  ///< by every page
-    void stop();
-    void pause();
-    void resume();
     void onGameReady();
 
     // Into a level
@@ -33,7 +30,7 @@ public:
     void requestStartLevel(const std::string& levelId);
     bool validateEnterGame(const std::string& levelId);  ///< spends the energy, or opens the energy popup
     /// False: there is no such level, or too little energy. Then nothing was spent or stored.
-    bool startLevel(const std::string& levelId, const engine::Ref<engine::Object>& board);
+    bool startLevel(const std::string& levelId, const engine::Ref<engine::Component>& board);
     bool restartLevel();
     void setPlayingLevelId(const std::string& levelId);
     void update(double elapsed, double dtMs) override;
@@ -42,7 +39,6 @@ public:
     void exitLevel();
     void switchToIslandScene();
     void startTargetIsland(const std::string& islandId);
-    void clearFocusIslandId();
     engine::Ref<MarketUIView> requestUpgradeScene(const std::string& mapId);
 
     // Failures
@@ -68,9 +64,8 @@ protected:
     void onDestroy() override;
 
 private:
-    void startGameLevel(std::shared_ptr<GameFSMConfig> config, const engine::Ref<engine::Object>& board);
+    void startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const engine::Ref<engine::Component>& board);
     void disposeLevel(bool clear);
-    void levelStarted();
     bool bStarted = false, _isSceneFinishedLoad = false, _robot2Opening = false;
     int tipGroup = 0, continuousFailCount = 0;
 };

@@ -12,7 +12,8 @@ public:
     static constexpr int firstUnlockLevelId = 5011;
 
     // Levels that open features
-    static constexpr int levelTargetAnimUnlockLevel = 5031;  ///< the target panel introduces the boosts until it is passed
+    static constexpr int levelTargetAnimUnlockLevel =
+        5031;  ///< the target panel introduces the boosts until it is passed
     static constexpr int taskUnlockLevel = 1091;
     static constexpr int teamUnlockLevel = 1251;
     static constexpr int achievementUnlockLevel = 5051;
@@ -24,9 +25,10 @@ public:
     // Playing a level
     static constexpr int costEnergyPerLevel = 1;
     static constexpr float autoServeInterval = 400, autoServeFoodDelay = 400;  ///< milliseconds
-    static constexpr float burnEffectPercent = 70;                             ///< progress at which a cooker starts to warn
-    static constexpr int customerWalkLimitTime = 8;   ///< seconds before the end in which customers come to the takeout spots
-    static constexpr int puddingDuration = 10;        ///< seconds for which a pudding keeps the guests patient
+    static constexpr float burnEffectPercent = 70;  ///< progress at which a cooker starts to warn
+    static constexpr int customerWalkLimitTime =
+        8;                                      ///< seconds before the end in which customers come to the takeout spots
+    static constexpr int puddingDuration = 10;  ///< seconds for which a pudding keeps the guests patient
     static constexpr int gameCookingTutorialCd = 5;   ///< least seconds between two food hints
     static constexpr int postLevelBoostCeiling = 20;  ///< extensions of one kind in one level
     static constexpr bool levelHardDisplay = true;

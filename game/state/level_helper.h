@@ -51,7 +51,6 @@ public:
     static Level GetMaxLevelConfig(const std::string& islandId = "");          ///< the level to play next
     static Level GetMaxUnlockedLevelConfig(const std::string& islandId = "");  ///< the slot that it belongs to
     static Level GetLevelByPassType(ELevelPassType passType);  ///< the last open, unpassed level with such a target
-    static std::string getUnlockMaxLevel(const std::string& islandId);
 };
 
 /// The same for one map.

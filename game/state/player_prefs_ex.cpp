@@ -12,7 +12,9 @@ std::string PlayerPrefsEx::GetString(const std::string& key, const std::string& 
     return engine::preferences().getText(key, otherwise);
 }
 void PlayerPrefsEx::SetInt(const std::string& key, int value) { engine::preferences().setInt(key, value); }
-int PlayerPrefsEx::GetInt(const std::string& key, int otherwise) { return engine::preferences().getInt(key, otherwise); }
+int PlayerPrefsEx::GetInt(const std::string& key, int otherwise) {
+    return engine::preferences().getInt(key, otherwise);
+}
 void PlayerPrefsEx::SetFloat(const std::string& key, float value) { engine::preferences().setFloat(key, value); }
 float PlayerPrefsEx::GetFloat(const std::string& key, float otherwise) {
     return engine::preferences().getFloat(key, otherwise);

@@ -9,6 +9,12 @@ class NewDailyTaskConfig;
 struct TaskBonus2ConfigTemplate;
 enum class ResourcesFromType;
 
+/// The kinds of task bonuses that are boosts.
+struct TaskRewardType {
+    static BoostType getBoostType(const std::string& type);  ///< `None` for any other kind
+    static bool isBoost(const std::string& type) { return getBoostType(type) != BoostType::None; }
+};
+
 /// One bonus that the daily tasks may give, with its chance.
 struct TaskRewardTypeResult {
     const TaskBonus2ConfigTemplate* _config = nullptr;
@@ -27,7 +33,8 @@ public:
     std::vector<RewardData> getRewardDataListByStr(const std::string& strReward) const;
     std::optional<Reward> getRewardByStr(const std::string& strReward) const;
     std::optional<RewardData> getRewardDataByStr(const std::string& strReward) const;
-    static void sortRewards(std::vector<Reward>& rewards);  ///< as they are shown
+    std::vector<RewardData> parsePairs(const std::string& pairs) const;  ///< the same without brackets: "101,50#302,1"
+    static void sortRewards(std::vector<Reward>& rewards);               ///< as they are shown
 
     // Granting. `reason` is an `ItemChangeReason`; `isTotalBM`: the caller reports the whole batch
     void AddRewardData(const Cfg& reward, int count, const std::string& reason, ResourcesFromType from,
@@ -67,7 +74,6 @@ protected:
 
 private:
     void fly(const Cfg& reward, int count, engine::Seconds delay, const Flight& flight);
-    std::vector<RewardData> withIsland(const std::vector<Reward>& rewards) const;
 };
 
 }

@@ -187,10 +187,9 @@ int StorageData::checkConsecutiveLoginDay() {
         ++totalLoginDays;
         AdJustHelper::JudgeSendLoginDays(totalLoginDays);
         addUnpaidDay();
-        neighbours::addAchievementProgress(EAchievementType::PLAY_FOR_N_TOTAL_DAYS, 1);
     }
     consecutiveLoginDays = std::max(consecutiveLoginDays, 1);
-    neighbours::raiseAchievementProgress(EAchievementType::PLAY_FOR_N_DAYS, consecutiveLoginDays);
+    neighbours::countLoginDay(days > 0, consecutiveLoginDays);
     lastLoginDay = today;
     save("ConsecutiveLoginDays");
     save("LastLoginDay");
@@ -400,7 +399,9 @@ void StorageData::setOfferValue(const std::string& id, std::string_view name, do
 double StorageData::getSpecialOfferStartTime(int id) const {
     return specialOfferData.get(_getSpecialOfferKey(engine::toText(id), "start_time"));
 }
-void StorageData::setSpecialOfferStartTime(int id, double time) { setOfferValue(engine::toText(id), "start_time", time); }
+void StorageData::setSpecialOfferStartTime(int id, double time) {
+    setOfferValue(engine::toText(id), "start_time", time);
+}
 bool StorageData::getSpecialOfferEndTime(int id) const {
     return specialOfferData.contains(_getSpecialOfferKey(engine::toText(id), "end_time"));
 }

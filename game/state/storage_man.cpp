@@ -1,6 +1,7 @@
 #include "game/state/storage_man.h"
 
 #include "game/config/config.h"
+#include "game/config/tables/general.h"
 #include "game/foundation/game_util.h"
 #include "game/services/ts_native.h"
 #include "game/state/global_config.h"
@@ -34,10 +35,14 @@ void load(const std::string& key, int& value) { value = PlayerPrefsEx::GetInt(ke
 void load(const std::string& key, bool& value) { value = PlayerPrefsEx::GetBool(key, value); }
 void load(const std::string& key, std::string& value) { value = PlayerPrefsEx::GetString(key, value); }
 void load(const std::string& key, int64_t& value) {
-    PlayerPrefsEx::ReadText(key, [&](auto& text) { if (!text.empty()) value = engine::parseInt64(text); });
+    PlayerPrefsEx::ReadText(key, [&](auto& text) {
+        if (!text.empty()) value = engine::parseInt64(text);
+    });
 }
 void load(const std::string& key, double& value) {
-    PlayerPrefsEx::ReadText(key, [&](auto& text) { if (!text.empty()) value = GameUtil::doubleParse(text); });
+    PlayerPrefsEx::ReadText(key, [&](auto& text) {
+        if (!text.empty()) value = GameUtil::doubleParse(text);
+    });
 }
 template <class T>
 void load(const std::string& key, T& record) {
@@ -78,7 +83,7 @@ SaveRow guiderSteps() {
             for (const std::string& step : engine::split(engine::replaceAll(text, "|", "#"), "#"))
                 if (!step.empty()) steps.push_back(GuiderStep(engine::parseInt(step)));
             data.guiderStepArray = std::move(steps);
-            if (text.contains('|')) write(data);
+            if (text.find('|') != std::string::npos) write(data);
         });
     };
     return {key, write, read};

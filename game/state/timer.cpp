@@ -13,8 +13,7 @@ auto findHandler(List& list, const H* handler) {
 
 template <class List, class H>
 void addHandler(List& list, H* handler, std::string_view complaint) {
-    if (findHandler(list, handler) != list.end())
-        return engine::logError(complaint, typeid(*handler).name());
+    if (findHandler(list, handler) != list.end()) return engine::logError(complaint, typeid(*handler).name());
     const auto* tracked = dynamic_cast<const engine::Tracked*>(handler);
     list.push_back({handler, tracked != nullptr, tracked});
 }

@@ -1,0 +1,76 @@
+#include "game/state/coin_man.h"
+
+#include "game/config/auto_config_man.h"
+#include "game/state/game_data_manager.h"
+#include "game/state/global_config.h"
+#include "game/state/island_man.h"
+#include "game/state/neighbours.h"
+#include "game/state/rounds_man.h"
+#include "game/state/storage_man.h"
+
+namespace zr {
+
+int CoinMan::getShownIsland() const {
+    return coinIslandId != 0 ? coinIslandId : IslandMan::getInstance()->getCurrentIslandID();
+}
+int CoinMan::getCoin() const { return GameDataManager::GetCoinNumber(CoinType::CoinType1); }
+void CoinMan::addCoin(int change) {
+    if (change <= 0) return;
+    GameDataManager::addCoinActual(change);
+    neighbours::countCoinsEarned(change);
+}
+void CoinMan::setCoinAndIslandIdForLastLevel(int coins, int islandId) {
+    nCoinForLastLevel += coins;
+    nIslandIdForLastLevel = islandId;
+}
+void CoinMan::clearCoinForLastLevel() { nCoinForLastLevel = nIslandIdForLastLevel = 0; }
+
+std::string CoinMan::_mapToIsland(const std::string& mapId) const {
+    const auto island = IslandMan::getInstance()->getIslandConfigByMapId(mapId);
+    return island && island->activity == 0 ? island->islandId : engine::toText(GlobalConfig::firstIslandId);
+}
+std::string CoinMan::_getCurIslandId() const {
+    const auto round = RoundsMan::getInstance()->getCurrentRoundConfig();
+    return round ? round->islandId : engine::toText(GlobalConfig::firstIslandId);
+}
+CoinMan::Picture CoinMan::getCommonSpriteFrame(const std::string& islandId) const {
+    return {"UI/uioutput/common2/ui/common/icon", "coins_m" + (islandId.empty() ? _getCurIslandId() : islandId)};
+}
+CoinMan::Picture CoinMan::getCommonSpriteFrameByMap(const std::string& mapId) const {
+    return getCommonSpriteFrame(_mapToIsland(mapId));
+}
+
+std::optional<std::string> CoinMan::getFitEffectSpriteName(const std::string& srcImageName, int island) const {
+    static const std::unordered_map<std::string, std::string> baseNames{
+        {"daily_bouns_coin_day1_0.png", "daily_bouns_coin_day1_"},
+        {"daily_bouns_coin_day3_0.png", "daily_bouns_coin_day3_"},
+        {"popup_reward_coins.png", "popup_reward_coins"},
+        {"vale2_reward_video_coin0.png", "vale2_reward_video_coin"}};
+    const auto baseName = baseNames.find(srcImageName);
+    if (baseName == baseNames.end()) return std::nullopt;
+    int variant = 0;
+    if (isUsingDifferentCoins()) {
+        const auto world = IslandMan::getInstance();
+        const int id = island > 0 ? island : world->getCurrentIslandID();
+        const auto config = world->getIslandConfig(id);
+        if (config && config->coinEffect > 0)
+            variant = config->coinEffect;
+        else
+            engine::logError("not proper island config or coin effect undefined -> island:", id);
+    }
+    return engine::concat(baseName->second, variant, ".png");
+}
+bool CoinMan::isUsingDifferentCoins() const { return storage().useCoinOfIslands; }
+bool CoinMan::canTryDifferentCoins() const { return _getCurIslandId() == engine::toText(GlobalConfig::firstIslandId); }
+
+int DiamondMan::getDiammond() const { return GameDataManager::GetCoinNumber(CoinType::Diamond); }
+void DiamondMan::addDiamond(int delta) { GameDataManager::addDiamondActual(delta); }
+bool DiamondMan::CostDiamond(int delta) {
+    const int gems = GameDataManager::GetCoinNumberActual(CoinType::Diamond);
+    if (gems < delta) return false;
+    GameDataManager::SetCoinNumber(gems - delta, CoinType::Diamond);
+    GameDataManager::SetCoinNumberActual(gems - delta, CoinType::Diamond);
+    return true;
+}
+
+}

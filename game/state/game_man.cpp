@@ -1,0 +1,179 @@
+#include "game/state/game_man.h"
+
+#include "game/config/bonus_level.h"
+#include "game/config/config_man.h"
+#include "game/config/map_data_config.h"
+#include "game/foundation/game_util.h"
+#include "game/level/records.h"
+#include "game/levelentry/market.h"
+#include "game/services/bm_utils.h"
+#include "game/state/energy_man.h"
+#include "game/state/event_dispatcher.h"
+#include "game/state/global_config.h"
+#include "game/state/island_man.h"
+#include "game/state/level_helper.h"
+#include "game/state/neighbours.h"
+#include "game/state/player_prefs_ex.h"
+#include "game/state/storage_man.h"
+#include "game/state/util.h"
+
+namespace zr {
+
+void GameMan::start() {
+    if (std::exchange(bStarted, true)) return neighbours::stopGuide();
+    neighbours::loadPlayerProfile();
+}
+void GameMan::onGameReady() { StorageMan::getInstance()->tryFixClientTime(); }
+void GameMan::onDestroy() {
+    if (const auto clock = Timer::getInstance()) clock->removeUpdateHandler(this);
+    ZRMonoSingleton::onDestroy();
+}
+
+// Into a level
+
+bool GameMan::checkLevelEnergy(const std::string&) {
+    if (EnergyMan::getInstance()->isUnlimitedEnergy() || storage().energy >= GlobalConfig::costEnergyPerLevel)
+        return true;
+    Util::addMoveTips("EnergyAddController", 1, {});
+    return false;
+}
+void GameMan::requestStartLevel(const std::string& levelId) {
+    isBonusLevel = BonusLevelMan::getInstance()->isBonusLevel(levelId);
+}
+bool GameMan::validateEnterGame(const std::string&) {
+    levelCostEnergy = 0;
+    if (isBonusLevel) return false;
+    const auto energy = EnergyMan::getInstance();
+    if (energy->isUnlimitedEnergy()) return true;
+    if (!energy->costEnergy(GlobalConfig::costEnergyPerLevel)) {
+        BMUtils::getInstance()->BMPowerSource(BMPowerSource::Retry);
+        neighbours::openEnergyPopup();
+        engine::logError("EnergyAddController");
+        return false;
+    }
+    levelCostEnergy = GlobalConfig::costEnergyPerLevel;
+    Util::cacheLocalData("boostsInGame", {{302, 1}});
+    return true;
+}
+
+bool GameMan::startLevel(const std::string& id, const engine::Ref<engine::Component>& board) {
+    const auto config = ConfigMan::getInstance()->getLevelGameConfig(id);
+    if (!config || !config->levelConfig) {
+        engine::logError("there is no level ", id);
+        return false;
+    }
+    if (!validateEnterGame(id)) return false;
+    storage().setLastLevel(id, "None:" + IslandMan::getInstance()->getDisplayId(id));
+    levelId = Util::toId(id);
+    setPlayingLevelId(id);
+    startGameLevel(config, board);
+    return true;
+}
+
+void GameMan::startGameLevel(const std::shared_ptr<GameFSMConfig>& config,
+                             const engine::Ref<engine::Component>& board) {
+    disposeLevel(true);
+    const auto clock = Timer::getInstance();
+    clock->removeUpdateHandler(this);
+    clock->addUpdateHandler(this);
+    clock->start();
+    const MapUpgradeData* map = storage().getMapUpgradeData(config->levelConfig->originMapId, true);
+    fsm = neighbours::startLevel(config, map ? LevelMap(map->upgradeLevels) : LevelMap(), board);
+    neighbours::onLevelStart(fsm);
+}
+
+bool GameMan::restartLevel() {
+    if (!fsm) {  // the level never began, for lack of energy: the page starts it as if it were entered anew
+        neighbours::gotoCookingPage();
+        return true;
+    }
+    const std::string id = engine::toText(levelId);
+    if (!validateEnterGame(id)) return false;
+    setPlayingLevelId(id);
+    dispatch(BACKGAME_ENBALE_EVENT, false);
+    storage().addTodayPlay();
+    Timer::getInstance()->start();
+    neighbours::restartLevel(*fsm);
+    neighbours::onLevelStart(fsm);
+    return true;
+}
+
+void GameMan::setPlayingLevelId(const std::string& id) {
+    if (id.empty()) PlayerPrefsEx::SetString("boostsInGame", "");
+    PlayerPrefsEx::SetString("playingLevelId", id);
+}
+void GameMan::update(double, double dtMs) {
+    if (fsm) neighbours::updateLevel(*fsm, dtMs / 1000);
+}
+
+// Out of it
+
+void GameMan::disposeLevel(bool clear) {
+    if (const auto level = std::exchange(fsm, nullptr)) {
+        neighbours::disposeLevel(*level, clear);
+        engine::retire(level);  // its own methods may be the callers
+    }
+}
+void GameMan::exitLevel() {
+    disposeLevel(true);
+    // A level that was played in another map's kitchen has lent it to its own map.
+    if (const auto map = IslandMan::getInstance()->getMapInfo(engine::toText(levelId / 1000))) map->restoreOwn();
+    levelId = -1;
+}
+void GameMan::switchToIslandScene() {
+    disposeLevel(false);
+    neighbours::hideAllGuides();
+    const auto world = IslandMan::getInstance();
+    const auto island = world->getCurrentIslandConfig();
+    const bool isActivity = island && island->activity != 0;
+    if (!isActivity && world->getCurrentIslandID() > world->getMaxIslandId())
+        world->setCurrentIslandID(world->getMaxIslandId());
+    neighbours::gotoMainPage();
+}
+void GameMan::startTargetIsland(const std::string& islandId) {
+    IslandMan::getInstance()->setCurrentIslandID(Util::toId(islandId));
+    lastLevelIsSuccess = willStartNextLeveWhenUpgrade = false;
+}
+engine::Ref<MarketUIView> GameMan::requestUpgradeScene(const std::string& mapId) {
+    currentRequestingMapId = mapId;
+    MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(mapId);
+    return market ? neighbours::openMarket(*market) : nullptr;
+}
+
+// Failures
+
+void GameMan::setLevelFailData(const std::string& id, bool isTriggerFailedType,
+                               const LevelStatisticsData_boosts& boosts, ELevelFailedType failedType) {
+    FailData& failure = storage().levelFailData[id];
+    failure.count = std::max(failure.count, 0) + 1;
+    failure.failedType = failedType == ELevelFailedType::None ? -1 : int(failedType);
+    failure.boostsData = boosts;
+    failure.isTriggerFailedType = isTriggerFailedType;
+    failure.hasShowed = false;
+    StorageMan::getInstance()->saveLevelFailData();
+}
+void GameMan::clearLevelFailData(const std::string& id) {
+    storage().levelFailData.erase(id);
+    StorageMan::getInstance()->saveLevelFailData();
+}
+void GameMan::addContinuousFailCount(int, bool) { ++continuousFailCount; }
+
+bool GameMan::canClaimDailyBonusToday() {
+    const bool isOpen = LevelHelper::isLevelPass(engine::toText(GlobalConfig::dailyBonusOpenLevel));
+    const int lastClaim = storage().lastClaimDailyBonusDay;
+    storage().checkConsecutiveLoginDay();
+    const int64_t now = GameUtil::GetTimeStampL();
+    if (lastClaim >= Util::getDayByTs2(now)) return false;
+    const int lastClaimTime = PlayerPrefsEx::GetInt("daily_bonus_boot_secs");
+    if (lastClaimTime > now) PlayerPrefsEx::SetInt("daily_bonus_boot_secs", 0);  // the clock was set back
+    const int64_t since = now - lastClaimTime;
+    return isOpen && (since <= 0 || since >= 600);
+}
+bool GameMan::getTribleClickMode() const { return PlayerPrefsEx::GetString("TribleClickMode", "0") == "1"; }
+void GameMan::setTipGroup(int id) {
+    const auto level = IslandMan::getInstance()->getLevelConfig(id);
+    const bool isFirstGroup = level && (level->levelPassType == 0 || level->levelPassType >= 3);
+    tipGroup = isFirstGroup ? 1 : 0;
+}
+
+}

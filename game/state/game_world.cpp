@@ -1,0 +1,41 @@
+#include "game/state/game_world.h"
+
+#include "engine/host/host.h"
+#include "game/state/global_config.h"
+#include "game/state/island_man.h"
+#include "game/state/player_prefs_ex.h"
+#include "game/state/util.h"
+
+namespace zr {
+
+namespace {
+std::string lastLevelKey() { return engine::concat("lastEnterLevel", IslandMan::getInstance()->getCurrentIslandID()); }
+
+/// A component of a class that another part of the game registers; none while it does not.
+engine::Ref<engine::Component> addGate(const engine::Object& parent, std::string_view type) {
+    const auto* known = engine::registry().find(type);
+    if (!known) return nullptr;
+    const auto object = engine::create(engine::concat("[", type, "]"), const_cast<engine::Object*>(&parent));
+    return object->add(std::unique_ptr<engine::Component>(dynamic_cast<engine::Component*>(known->info->create())));
+}
+}
+
+void GameWorld::Initialize() {
+    *turnTableControl = addGate(*object(), "TurnTableControl");
+    *notificationControl = addGate(*object(), "NotificationControl");
+}
+
+std::shared_ptr<LevelConfig> GameWorld::LastEnterLevel() {
+    const auto world = IslandMan::getInstance();
+    const bool isFirst = world->getCurrentIslandID() == GlobalConfig::firstIslandId;
+    const std::string id = PlayerPrefsEx::GetString(lastLevelKey(), isFirst ? "5011" : "3011");
+    return lastEnterLevel = world->getLevelConfig(Util::toId(id));
+}
+void GameWorld::LastEnterLevel(const std::shared_ptr<LevelConfig>& level) {
+    lastEnterLevel = level;
+    if (level) PlayerPrefsEx::SetString(lastLevelKey(), level->levelId);
+}
+int GameWorld::ScreenWidth() { return engine::device().screenWidth; }
+int GameWorld::ScreenHeight() { return engine::device().screenHeight; }
+
+}

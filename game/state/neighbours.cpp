@@ -1,0 +1,47 @@
+#include "game/state/neighbours.h"
+
+#include "game/state/storage_man.h"
+
+namespace zr::neighbours {
+
+std::optional<std::string> activityWithOwnMapData(const std::string&) { return std::nullopt; }
+std::vector<std::shared_ptr<MapConfig>> activityMapViews(int) { return {}; }
+std::vector<std::shared_ptr<LevelConfig>> activityLevels(const std::string&) { return {}; }
+std::string activityShortName(const LevelConfig&) { return ""; }
+std::string activityFullName(const LevelConfig&) { return ""; }
+LentBoosts lentBoosts(const std::string&) { return {}; }
+
+void countLoginDay(bool, int) {}
+void countBoostUse(BoostType) {}
+void countCoinsEarned(int) {}
+std::optional<int> dailyTaskTarget(int) { return std::nullopt; }
+void onLevelStart(const std::shared_ptr<GameFSM>&) {}
+
+bool isGuideFinished(GuiderStep step) {
+    return std::ranges::find(storage().guiderStepArray, step) != storage().guiderStepArray.end();
+}
+bool isPuddingTutorialFinished() { return false; }
+void stopGuide() {}
+void hideAllGuides() {}
+
+bool isRewardedVideoReady(const std::string&) { return false; }
+void removeAds() {}
+bool offersUseSubGroups() { return false; }
+
+std::shared_ptr<GameFSM> startLevel(const std::shared_ptr<GameFSMConfig>&, const LevelMap&,
+                                    const engine::Ref<engine::Component>&) {
+    return nullptr;
+}
+void restartLevel(GameFSM&) {}
+void updateLevel(GameFSM&, double) {}
+void disposeLevel(GameFSM&, bool) {}
+float levelTime(const std::shared_ptr<GameFSM>&) { return 0; }
+void loadPlayerProfile() {}
+void refreshDifficultyOfMaps() {}
+
+void openEnergyPopup() {}
+engine::Ref<MarketUIView> openMarket(MapMarketConfig&) { return nullptr; }
+void gotoMainPage() {}
+void gotoCookingPage() {}
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/state/kinds.h"
+
+namespace engine {
+class Component;
+}
+
+/// What the rules ask of subsystems that are built later: activities, retention, tutorials, adverts, the level itself,
+/// popups and pages. Whoever builds one fills its answers in here.
+namespace zr {
+
+class GameFSM;
+class GameFSMConfig;
+class LevelConfig;
+class MapConfig;
+class MapMarketConfig;
+class MarketUIView;
+enum class GuiderStep;
+using LevelMap = engine::OrderedMap<std::string, std::string>;
+
+namespace neighbours {
+
+// Live activities
+std::optional<std::string> activityWithOwnMapData(const std::string& mapId);  ///< its instance id
+std::vector<std::shared_ptr<MapConfig>> activityMapViews(int islandId);
+std::vector<std::shared_ptr<LevelConfig>> activityLevels(const std::string& islandId);  ///< of a milestone activity
+std::string activityShortName(const LevelConfig& level);                                ///< "" when it has none
+std::string activityFullName(const LevelConfig& level);  ///< the same; with the level panel's prefix when it wants one
+/// Boosts that an activity lends for the first seconds of this level.
+struct LentBoosts {
+    std::vector<BoostType> boosts;
+    float seconds = 0;
+};
+LentBoosts lentBoosts(const std::string& levelId);
+
+// Achievements, daily tasks, piggy bank
+void countLoginDay(bool isNew, int daysInARow);
+void countBoostUse(BoostType boost);
+void countCoinsEarned(int coins);
+std::optional<int> dailyTaskTarget(int slot);  ///< none: the slot's task is unknown
+void onLevelStart(const std::shared_ptr<GameFSM>& level);
+
+// Tutorials
+bool isGuideFinished(GuiderStep step);
+bool isPuddingTutorialFinished();
+void stopGuide();
+void hideAllGuides();
+
+// Adverts and offers
+bool isRewardedVideoReady(const std::string& key);
+void removeAds();
+bool offersUseSubGroups();
+
+// The running level
+std::shared_ptr<GameFSM> startLevel(const std::shared_ptr<GameFSMConfig>& config, const LevelMap& upgradeLevels,
+                                    const engine::Ref<engine::Component>& board);
+void restartLevel(GameFSM& level);
+void updateLevel(GameFSM& level, double seconds);
+void disposeLevel(GameFSM& level, bool clear);
+float levelTime(const std::shared_ptr<GameFSM>& level);  ///< seconds that its customers have seen; 0 without one
+void loadPlayerProfile();
+void refreshDifficultyOfMaps();
+
+// Popups and pages
+void openEnergyPopup();
+engine::Ref<MarketUIView> openMarket(MapMarketConfig& market);
+void gotoMainPage();
+void gotoCookingPage();
+
+}
+}
