@@ -4,6 +4,7 @@
 #include "game/config/config_man.h"
 #include "game/config/tables/rewards.h"
 #include "game/monetisation/records.h"
+#include "game/state/storage_man.h"
 
 namespace zr {
 
@@ -67,6 +68,11 @@ std::shared_ptr<ShopProduct> BoostConfig::getShopProduct() const {
     product->order = order;
     product->onePrice = oneCostDiamond;
     return product;
+}
+
+int BoostConfig::GetUICount() const { return engine::preferences().getInt("BoostUICount" + nameOf(id)); }
+void BoostConfig::SetUICount(int count) const {
+    engine::preferences().setInt("BoostUICount" + nameOf(id), std::min(count, storage().GetBoostDataCount(id)));
 }
 
 }
