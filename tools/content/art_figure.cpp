@@ -64,9 +64,7 @@ std::string Figure::skeleton() {
             Any::Map{{"name", name}, {"parent", parent}, {"position", listOf(inUnits(boneAt(name) - from))}});
     }
     for (const auto& [name, content] : source_["slots"].map()) {
-        Any::Map slot{{"name", name}, {"bone", content["bone"]}, {"picture", content["parts"].list()[0]}};
-        if (content.has("alpha")) slot["color"] = Any::List{1, 1, 1, content["alpha"]};
-        slots.emplace_back(std::move(slot));
+        slots.push_back(Any::Map{{"name", name}, {"bone", content["bone"]}, {"picture", content["parts"].list()[0]}});
     }
     std::string look;
     Any::Map pictures;
