@@ -82,7 +82,7 @@ void Image::drawRadial(DrawList& list, const Rect& at) const {
 
 void Image::fields(Fields& f) {
     Graphic::fields(f);
-    f("sprite", sprite_)("type", type)("fill", fill)("fillAmount", fillAmount_)("fillReversed", fillReversed);
+    f("sprite", sprite_)("mode", type)("fill", fill)("fillAmount", fillAmount_)("fillReversed", fillReversed);
     f("preserveAspect", preserveAspect)("borderScale", borderScale);
 }
 

@@ -28,7 +28,7 @@ class Image : public Graphic {
 public:
     enum class Type { Simple, Sliced, Filled };
     enum class Fill { Horizontal, Vertical, Radial };  ///< from the left, from the bottom, clockwise from the top
-    Type type = Type::Simple;
+    Type type = Type::Simple;                          ///< authored as `mode`: `type` names the component
     Fill fill = Fill::Horizontal;
     bool fillReversed = false;  ///< from the other side
     bool preserveAspect = false;
