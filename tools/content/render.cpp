@@ -7,8 +7,11 @@
 #include "engine/data/files.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/font.h"
+#include "engine/draw/particles.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/skeleton.h"
+#include "engine/draw/world_text.h"
 #include "engine/engine.h"
 #include "engine/host/host.h"
 #include "engine/scene/template.h"
@@ -21,11 +24,12 @@ namespace content {
 using namespace engine;
 
 const char* const kRenderHelp = R"(  content-tool render TARGET PATH OUT.png [options]
-      paints a packaged template, scene, picture or atlas ("ui/icon", or one sprite of it: "ui/icon#coin")
+      paints a packaged template, scene, picture, atlas ("ui/icon", or one sprite of it: "ui/icon#coin") or skeleton
       --size 1920x1080       of the window, which also decides the screen's shape
       --zoom 2               looks closer at the middle
       --time 0.5             seconds of play before the picture is taken
-      --moments 8            that many pictures side by side, from the start to --time
+      --moments 9            that many pictures side by side, from the start to --time; effects have 9 in 2 seconds
+      --animation aniWalk    of a skeleton; otherwise all of them, each with another skin
       --language English     of the device
       --background #RRGGBB
 )";
@@ -37,9 +41,9 @@ struct Fault {
 };
 
 struct Options {
-    std::string target, path, out;
-    int width = 1920, height = 1080, moments = 1;
-    float zoom = 1, time = 0.5f;
+    std::string target, path, out, animation;
+    int width = 1920, height = 1080, moments = 0;
+    float zoom = 0, time = 0;  // 0: as fits what is shown
     SystemLanguage language = SystemLanguage::English;
     Color background = Color::bytes(86, 74, 68);
 };
@@ -73,6 +77,8 @@ Options read(const std::vector<std::string>& words) {
             o.time = numberOf(name, value);
         } else if (name == "--moments") {
             o.moments = std::clamp(int(numberOf(name, value)), 1, 64);
+        } else if (name == "--animation") {
+            o.animation = value;
         } else if (name == "--language") {
             const auto known = enumNames(static_cast<SystemLanguage*>(nullptr)).valueOf(value);
             if (!known) throw Fault{concat("there is no language \"", value, "\"")};
@@ -94,9 +100,7 @@ Options read(const std::vector<std::string>& words) {
 Ref<Object> makePage(const Options& o) {
     const Ref<Object> eye = create("Main Camera");
     eye->setPosition({0, 0, -100});
-    const Ref<Camera> camera = eye->add<Camera>();
-    camera->background = o.background;
-    if (o.zoom != 1) camera->setHalfHeight(camera->halfHeight() / o.zoom);
+    eye->add<Camera>()->background = o.background;
     const Ref<Object> canvas = create("GameUI");
     canvas->add<Canvas>();
     canvas->add<CanvasScaler>();
@@ -104,12 +108,52 @@ Ref<Object> makePage(const Options& o) {
     return canvas;
 }
 
-void place(const Template& file, const Ref<Object>& canvas) {
+void place(const Template& file, const Ref<Object>& canvas, Options& o) {
     const Ref<Object> made = world().build(file, nullptr, [&](Object& object) {
         if (object.rect() && !object.get<Canvas>()) object.setParent(canvas, false);
     });
     if (!made) throw Fault{concat(file.path(), " could not be built")};
     made->setActive(true);
+    if (!made->rect() && made->getInChildren<ParticleSystem>()) {
+        if (o.moments == 0) o.moments = 9;
+        if (o.time == 0) o.time = 2;
+    }
+}
+
+/// Poses of one animation in a row, or of all animations in rows with another skin each.
+void placePoses(const Ref<SkeletonData>& data, const Options& o) {
+    std::vector<std::string> names;
+    for (const auto& animation : data->animations)
+        if (o.animation.empty() || animation.name == o.animation) names.push_back(animation.name);
+    if (names.empty()) throw Fault{concat(o.path, " has no animation \"", o.animation, "\"")};
+    const int columns = 10, rows = int(names.size());
+    const Vec2 room = Vec2(float(screen().width), float(screen().height)) / 100;
+    const float labels = 2.4f;
+    const Vec2 cell{(room.x - labels) / columns, room.y / float(rows)};
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            const Ref<Object> figure = create(names[size_t(row)]);
+            const Ref<Skeleton> skeleton = figure->add<Skeleton>();
+            skeleton->setData(data);
+            if (!data->skins.empty()) skeleton->setSkin(data->skins[size_t(row) % data->skins.size()].name);
+            const Rect still = skeleton->bounds();
+            const float scale = std::min({1.f, cell.x * 0.9f / still.width, cell.y * 0.8f / still.height});
+            const Vec2 middle{labels - room.x / 2 + cell.x * (float(column) + 0.5f),
+                              room.y / 2 - cell.y * (float(row) + 0.5f)};
+            figure->setLocalScale(scale);
+            figure->setPosition(middle - still.center() * scale);
+            skeleton->set(0, names[size_t(row)], false);
+            skeleton->advance(skeleton->duration(names[size_t(row)]) * float(column) / float(columns - 1));
+            skeleton->timeScale = 0;
+        }
+    for (int row = 0; row < rows; ++row) {
+        const Ref<Object> label = create("label");
+        label->setPosition({(labels - room.x) / 2, room.y / 2 - cell.y * (float(row) + 0.5f)});
+        const Ref<WorldText> text = label->add<WorldText>();
+        text->style.size = 20;
+        text->box = {labels, cell.y};
+        text->setText(concat(names[size_t(row)], "\n", data->animation(names[size_t(row)])->length, " s"));
+    }
 }
 
 /// All sprites of an atlas with their names, as large as the picture allows.
@@ -138,13 +182,16 @@ void placeSheet(const std::vector<Ref<Sprite>>& sprites, const Ref<Object>& canv
     }
 }
 
-void placePath(const Options& o) {
+void placePath(Options& o) {
     if (const Ref<Template> file = load<Template>(o.path)) {
         if (file->isScene) {
             loadScene(file->name());
             return;
         }
-        place(*file, makePage(o));
+        place(*file, makePage(o), o);
+    } else if (const Ref<SkeletonData> data = load<SkeletonData>(o.path)) {
+        makePage(o);
+        placePoses(data, o);
     } else if (const Ref<Atlas> atlas = load<Atlas>(o.path)) {
         std::vector<Ref<Sprite>> sprites;
         for (const std::string& name : atlas->names()) sprites.push_back(atlas->find(name));
@@ -167,19 +214,20 @@ void paste(const Pixels& part, Pixels& into, int left, int top) {
     for (int y = 0; y < part.height; ++y) std::copy_n(part.at(0, y), size_t(part.width) * 4, into.at(left, top + y));
 }
 
-/// One picture, or moments in rows: each shows the middle of the screen.
+/// One picture, or several in rows: each then shows the middle of the screen.
 Pixels take(const Options& o, App& app) {
-    if (o.moments == 1) {
-        for (int i = 0; i <= int(std::lround(o.time * 60)); ++i) app.step(1.0 / 60);
-        return renderToPixels(o.width, o.height);
-    }
-    const int columns = int(std::ceil(std::sqrt(float(o.moments)))), rows = (o.moments + columns - 1) / columns;
-    const int width = o.width / columns, height = o.height / rows;
+    const int moments = std::max(1, o.moments), columns = int(std::ceil(std::sqrt(float(moments))));
+    const int rows = (moments + columns - 1) / columns, width = o.width / columns, height = o.height / rows;
     Pixels all(o.width, o.height);
     int frame = 0;
-    for (int i = 0; i < o.moments; ++i) {
-        const int due = int(std::lround(o.time * 60 * float(i + 1) / float(o.moments)));
+    for (int i = 0; i < moments; ++i) {
+        const float time = o.time > 0 ? o.time : 0.5f;
+        const int due = int(std::lround(time * 60 * float(i + 1) / float(moments)));
         for (; frame <= due; ++frame) app.step(1.0 / 60);
+        if (const Ref<Camera> camera = Camera::main(); camera && i == 0) {
+            const float zoom = o.zoom > 0 ? o.zoom : float(columns);
+            if (zoom != 1) camera->setHalfHeight(camera->halfHeight() / zoom);
+        }
         paste(renderToPixels(width, height), all, i % columns * width, i / columns * height);
     }
     return all;
@@ -189,7 +237,7 @@ Pixels take(const Options& o, App& app) {
 
 int render(const std::vector<std::string>& words) {
     try {
-        const Options o = read(words);
+        Options o = read(words);
         Window::Options look;
         look.width = o.width, look.height = o.height, look.offscreen = true;
         Window window(look);
