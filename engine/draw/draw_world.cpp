@@ -17,8 +17,7 @@ void collect(DrawList& list) {
         const Matrix& toWorld = drawable.object()->toWorld();
         if (!thing.overlay && (!camera || !camera->shows(toWorld.origin.z))) continue;
         if (thing.alpha <= 0) continue;
-        list.setView(thing.overlay ? overlay : page);
-        list.setSpace(list.view() * toWorld);
+        list.setSpace((thing.overlay ? overlay : page) * toWorld);
         list.setClip(thing.clip);
         list.setAlpha(thing.alpha);
         list.setMaterial(drawable.paintedWith().get());
