@@ -3,6 +3,7 @@
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
 #include "tests/support/test_engine.h"
+#include "tests/support/test_folder.h"
 
 using namespace engine;
 
@@ -70,8 +71,8 @@ TEST(Json, NeverAppliesHalfAText) {
 }
 
 TEST(PreferencesFile, IsReplacedAsAWholeAndSurvivesDamage) {
-    const std::string file = testing::TempDir() + "preferences_test/values";
-    files::removeFolder(testing::TempDir() + "preferences_test");
+    const TestFolder folder;
+    const std::string file = folder / "values";
     {
         Preferences first(file);
         first.setInt("a", 1);

@@ -1,6 +1,7 @@
 #include "engine/scene/template.h"
 #include "engine/data/files.h"
 #include "tests/support/test_engine.h"
+#include "tests/support/test_folder.h"
 
 using namespace engine;
 
@@ -45,9 +46,9 @@ protected:
 };
 
 struct Templates : testing::Test {
-    std::string folder = testing::TempDir() + "templates";
+    TestFolder folder;
     std::unique_ptr<TestEngine> engine;
-    void write(const std::string& path, std::string_view text) { files::write(folder + "/" + path, text); }
+    void write(const std::string& path, std::string_view text) { files::write(folder / path, text); }
     void start() {
         TestEngine::Options options;
         options.content = {folder};
@@ -57,7 +58,6 @@ struct Templates : testing::Test {
         };
         engine = std::make_unique<TestEngine>(std::move(options));
     }
-    void SetUp() override { files::removeFolder(folder); }
 };
 
 TEST_F(Templates, BuildWithFieldsReferencesAndNestedTemplates) {
