@@ -43,7 +43,7 @@ struct Fault {
 struct Options {
     std::string target, path, out, animation;
     int width = 1920, height = 1080, moments = 0;
-    float zoom = 0, time = 0;  // 0: as fits what is shown
+    float zoom = 1, time = 0;  // no moments, no time: as fits what is shown
     SystemLanguage language = SystemLanguage::English;
     Color background = Color::bytes(86, 74, 68);
 };
@@ -210,10 +210,6 @@ void placePath(Options& o) {
     }
 }
 
-void paste(const Pixels& part, Pixels& into, int left, int top) {
-    for (int y = 0; y < part.height; ++y) std::copy_n(part.at(0, y), size_t(part.width) * 4, into.at(left, top + y));
-}
-
 /// One picture, or several in rows: each then shows the middle of the screen.
 Pixels take(const Options& o, App& app) {
     const int moments = std::max(1, o.moments), columns = int(std::ceil(std::sqrt(float(moments))));
@@ -224,11 +220,12 @@ Pixels take(const Options& o, App& app) {
         const float time = o.time > 0 ? o.time : 0.5f;
         const int due = int(std::lround(time * 60 * float(i + 1) / float(moments)));
         for (; frame <= due; ++frame) app.step(1.0 / 60);
-        if (const Ref<Camera> camera = Camera::main(); camera && i == 0) {
-            const float zoom = o.zoom > 0 ? o.zoom : float(columns);
-            if (zoom != 1) camera->setHalfHeight(camera->halfHeight() / zoom);
-        }
-        paste(renderToPixels(width, height), all, i % columns * width, i / columns * height);
+        const Ref<Camera> camera = Camera::main();
+        if (camera && i == 0 && o.zoom != 1) camera->setHalfHeight(camera->halfHeight() / o.zoom);
+        const Pixels whole = renderToPixels(o.width, o.height);
+        for (int y = 0; y < height; ++y)
+            std::copy_n(whole.at((o.width - width) / 2, (o.height - height) / 2 + y), size_t(width) * 4,
+                        all.at(i % columns * width, i / columns * height + y));
     }
     return all;
 }
@@ -248,6 +245,7 @@ int render(const std::vector<std::string>& words) {
         App app(std::move(setup));
         window.pump(app);
         screen().latch();
+        if (screen().picture().size() != Vec2(float(o.width), float(o.height))) screen().set(o.width, o.height);
         device().language = o.language;
         placePath(o);
         const Pixels pixels = take(o, app);
