@@ -1,5 +1,6 @@
 #include "game/foundation/extensions.h"
 
+#include "engine/draw/skeleton.h"
 #include "engine/ui/graphic.h"
 #include "game/foundation/cc_node.h"
 #include "game/foundation/game_util.h"
@@ -67,6 +68,12 @@ void Extensions::setString(const Ref<engine::Text>& text, const std::string& val
 engine::Tween Extensions::DOValue(const Ref<engine::Image>& image, float endValue, float duration) {
     return engine::fillTo(image, endValue, duration);
 }
+Ref<engine::TrackEntry> Extensions::Play(const Ref<engine::Skeleton>& skeleton, const std::string& name, bool loop,
+                                         int trackIndex) {
+    skeleton->initialize(false);
+    return skeleton->set(trackIndex, name, loop);
+}
+
 Ref<engine::Canvas> Extensions::GetUICanvas(ObjectRef obj) { return obj ? obj->getOrAdd<engine::Canvas>() : nullptr; }
 Ref<engine::Raycaster> Extensions::GetGraphRaycast(ObjectRef obj) {
     return obj ? obj->getOrAdd<engine::Raycaster>() : nullptr;

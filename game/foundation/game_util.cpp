@@ -1,6 +1,7 @@
 #include "game/foundation/game_util.h"
 
 #include "engine/draw/screen.h"
+#include "engine/motion/animator.h"
 #include "game/config/tables/general.h"
 #include "game/foundation/extensions.h"
 #include "game/services/bm_utils.h"
@@ -108,6 +109,10 @@ bool GameUtil::CanClick(const std::string& key, float t) {
     if (!first && !(double(t) < now - last->second)) return false;
     last->second = now;
     return true;
+}
+
+float GameUtil::getAnimatorDurationByName(const engine::Ref<engine::Animator>& target, const std::string& stateName) {
+    return target->clipLength(stateName);
 }
 
 engine::Sequence GameUtil::DelayCall(float time, std::function<void()> action, std::string id) {

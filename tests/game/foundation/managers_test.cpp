@@ -1,0 +1,148 @@
+#include "game/foundation/setting_asset.h"
+#include "tests/support/test_engine.h"
+
+using namespace engine;
+using namespace zr;
+
+namespace {
+
+std::vector<std::string> trace;
+
+class Pantry : public ZRMonoSingleton<Pantry> {
+public:
+    int jars = 0;
+
+protected:
+    void Init() override { trace.push_back(object()->parent() ? "init below a parent" : "init"); }
+    void Initialize() override {
+        trace.push_back("initialize");
+        EXPECT_TRUE(Instance()) << "may ask for itself";
+    }
+};
+
+class Cellar : public ZRMonoSingleton<Cellar> {
+protected:
+    void Initialize() override {}
+};
+
+class Library : public MonoSingleton<Library> {
+public:
+    void Dispose() override { trace.push_back("dispose"); }
+};
+
+class Oven : public Singleton<Oven> {
+public:
+    void Init() override { trace.push_back("oven"); }
+};
+
+struct Managers : testing::Test {
+    TestEngine engine;
+    std::vector<std::string> take() { return std::exchange(trace, {}); }
+    void SetUp() override { trace.clear(); }
+};
+using Trace = std::vector<std::string>;
+
+TEST_F(Managers, AreMadeOnceStayAwayAfterTheirEndAndComeBackFreshWhenCleared) {
+    Pantry::Instance()->jars = 5;
+    Pantry::getInstance()->Startup();
+    Cellar::Instance();
+    EXPECT_EQ(take(), (Trace{"init", "initialize"}));
+    EXPECT_EQ(find("ZRBoot")->childCount(), 2);
+    EXPECT_EQ(find("ZRBoot/Pantry")->get<Pantry>()->jars, 5);
+
+    Pantry::Instance()->DestroySelf();
+    EXPECT_TRUE(Pantry::Instance()) << "until the frame ends";
+    engine.step();
+    EXPECT_FALSE(Pantry::Instance());
+    EXPECT_TRUE(Cellar::Instance());
+    Initializer::ClearSingletonStatus();
+    EXPECT_EQ(Pantry::Instance()->jars, 0);
+    EXPECT_EQ(take(), (Trace{"init", "initialize"}));
+}
+
+TEST_F(Managers, OfTwoInASceneOneStays) {
+    const Ref<Object> first = create("first", create("holder")), second = create("second", create("other holder"));
+    first->add<Pantry>()->jars = 1;
+    second->add<Pantry>()->jars = 2;
+    engine.step();
+    EXPECT_TRUE(first && !second && !find("other holder"));
+    EXPECT_EQ(Pantry::Instance()->jars, 1);
+    EXPECT_EQ(take(), (Trace{"init below a parent", "init below a parent"}))
+        << "one that awoke by itself is not set up";
+    EXPECT_TRUE(engine.hasLogged("Destroy unused instances of Pantry   Boot has/have 1 child(ren)"));
+}
+
+TEST_F(Managers, OfTheLibraryStayAwayForGood) {
+    EXPECT_EQ(Library::Instance()->object()->parent()->name(), "Boot");
+    destroy(Ref<Object>(Library::Instance()->object()));
+    engine.step();
+    Initializer::ClearSingletonStatus();
+    EXPECT_FALSE(Library::Instance());
+    const Ref<Oven> oven = Oven::Instance();
+    EXPECT_EQ(oven, Oven::Instance());
+    EXPECT_EQ(take(), (Trace{"dispose", "oven"}));
+}
+
+TEST_F(Managers, AreNotMadeAgainWhileTheGameEnds) {
+    struct Asker : Component {
+        void onDestroy() override { Pantry::Instance(); }
+    };
+    create("before")->add<Asker>();
+    Pantry::Instance();
+    create("after")->add<Asker>();
+    keep(find("after"));
+    engine.app().quit();
+    EXPECT_EQ(take(), (Trace{"init", "initialize"}));
+}
+
+class Menu : public BaseSettingAsset<Menu> {
+public:
+    int dishes = 3;
+    int asked = 0;
+    void OnCreatedRuntime() override { ++asked; }
+    FIELDS_OF(Asset, dishes)
+};
+
+TEST(Settings, ASubGameGoesFirstAndAMissingAssetIsBlank) {
+    TestEngine engine;
+    EXPECT_FALSE(SettingReader::ScriptableObject());
+    EXPECT_TRUE(engine.hasLogged("-> SettingAsset"));
+    auto add = [](const char* path, const char* game) {
+        auto asset = std::make_unique<SettingAsset>();
+        asset->GameName = game;
+        resources().add(path, std::move(asset));
+    };
+    add("SettingAsset", "main");
+    add("SubGameSettingAsset", "sub");
+    EXPECT_EQ(SettingReader::ScriptableObject()->GameName, "sub");
+
+    EXPECT_EQ(Menu::Instance()->dishes, 3);
+    Menu::Instance()->dishes = 4;
+    EXPECT_EQ(Menu::Instance()->dishes, 4);
+    EXPECT_EQ(Menu::Instance()->asked, 4);
+}
+
+TEST(Settings, WebResourcesHaveAnAddressForEverySource) {
+    TestEngine engine;
+    SettingAsset s;
+    s.LocalBaseUrl = "http://10.0.0.7:80";
+    s.CDNBaseUrl = "https://cdn.example/x";
+    s.InstantGameCDN = "https://instant";
+    s.RootFolder = "root";
+    using From = SettingAsset::WebResLoadFrom;
+    struct {
+        From from;
+        DeployTargetEnum target;
+        const char *base, *ping;
+    } cases[] = {{From::LocalServer, DeployTargetEnum::Oppo, "http://10.0.0.7:80/root//", "10.0.0.7"},
+                 {From::CDNServer, DeployTargetEnum::Oppo, "https://cdn.example/x/root//", "cdn.example"},
+                 {From::CDNServer, DeployTargetEnum::InstantGame, "https://instant/CUS%252F", "cdn.example"}};
+    for (const auto& c : cases) {
+        s.ResLoadFrom = c.from;
+        s.DeployTarget = c.target;
+        EXPECT_EQ(s.GetBaseUrl(), c.base);
+        EXPECT_EQ(s.PingUrl(), c.ping);
+    }
+}
+
+}
