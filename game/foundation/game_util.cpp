@@ -2,10 +2,13 @@
 
 #include "engine/draw/screen.h"
 #include "engine/motion/animator.h"
+#include "engine/ui/graphic.h"
+#include "game/config/rewards.h"
 #include "game/config/tables/general.h"
 #include "game/foundation/extensions.h"
 #include "game/services/bm_utils.h"
 #include "game/services/date_time.h"
+#include "game/ui/dynamic_texture_holder.h"
 
 namespace zr {
 
@@ -155,6 +158,25 @@ void GameUtil::SetGameObjectLayer(ObjectRef transform, int layer, bool recursive
         child->setLayer(layer);
         if (recursive) SetGameObjectLayer(child, layer, true);
     }
+}
+
+bool GameUtil::SetDynImage(ObjectRef go, const std::string& path, const std::string& spriteName, bool,
+                           bool isSetNativeSize) {
+    using namespace TSLibraryVestaDynamicTexture;
+    if (!go || path.empty() || spriteName.empty()) return false;
+    const auto holder = go->getOrAdd<DynamicTextureHolder>();
+    const auto atlas = ResourcesManager::TryLoad<DynamicTexture>(path);
+    if (!atlas) return false;
+    holder->dynamicTextureAsset(atlas);
+    holder->spriteName(spriteName);
+    if (const auto image = isSetNativeSize ? go->get<engine::Image>() : nullptr) image->setNativeSize();
+    return true;
+}
+
+std::pair<std::string, std::string> GameUtil::GetCoinReward(int island, int boostid) {
+    const RewardCfg reward(engine::toText(boostid));
+    auto ofIsland = [&](const std::string& text) { return engine::replaceAll(text, "{0}", engine::toText(island)); };
+    return {ofIsland(reward.imagePath), ofIsland(reward.image)};
 }
 
 namespace {

@@ -22,6 +22,17 @@ public:
     static int getDiffDaysInUTCTime(double milliseconds1, double milliseconds2);
     static std::string getLetterTime(int64_t seconds);  ///< the two largest units in words: "1d 3h"
 
+    // Lists
+    template <class T>
+    static std::vector<T> copyArray(const std::vector<T>& inputList) {  ///< records that are pointed to are shared
+        return inputList;
+    }
+    /// The index, or the last one behind the end; -1 for an empty list. Nothing guards the lower end.
+    template <class T>
+    static int getValidIndexForArray(const std::vector<T>& list, int index) {
+        return list.empty() ? -1 : std::min(index, int(list.size()) - 1);
+    }
+
     // Chance
     static int randomNextInt(int bound);  ///< 0 to `bound` - 1
     static float randomNextNumberInRange(float lower, float upper);

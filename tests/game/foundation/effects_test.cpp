@@ -6,6 +6,7 @@
 #include "game/foundation/tween_effects.h"
 #include "game/game.h"
 #include "game/sound/sound_log.h"
+#include "game/sound/ts_sound_script.h"
 #include "tests/support/test_engine.h"
 
 using namespace engine;
@@ -142,6 +143,7 @@ TEST(WorkSounds, EndWithTheLastCookerOfTheirKind) {
     auto setting = std::make_unique<TSLibraryVestaSound::SoundGlobalSetting>();
     setting->soundLog = true;  // it tells the unknown events that are asked for
     resources().add("SoundGlobalSetting", std::move(setting));
+    TSLibraryVestaSound::SoundEnterScript::SoundObjectInit();
     auto stopsAfter = [&](const char* area) {
         GameUtil::stopAudioWork("frying", area, "hush");
         return std::ranges::count_if(engine.log(), [](auto& line) { return line.text.ends_with("SoundEvent : hush"); });

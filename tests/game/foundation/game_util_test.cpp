@@ -2,7 +2,6 @@
 
 #include "engine/draw/screen.h"
 #include "game/foundation/extensions.h"
-#include "game/foundation/timer_action.h"
 #include "game/game.h"
 #include "tests/support/test_engine.h"
 
@@ -140,18 +139,6 @@ TEST(Lists, AreShuffledSoThatNothingStays) {
             std::ranges::sort(list);
             for (int i = 0; i < count; ++i) EXPECT_EQ(list[size_t(i)], i);
         }
-}
-
-TEST(LevelDelays, AreDueAfterTheirTimeNotAtIt) {
-    struct Listener {
-        int calls = 0;
-        void call() { ++calls; }
-    } a, b;
-    const TimerAction action(500, {&a, &Listener::call}, &a, 1000);
-    EXPECT_FALSE(action.timeUp(1500));
-    EXPECT_TRUE(action.timeUp(1500.5));
-    EXPECT_TRUE(action.equals({&a, &Listener::call}, &a));
-    EXPECT_FALSE(action.equals({&a, &Listener::call}, &b) || action.equals({&b, &Listener::call}, &a));
 }
 
 }

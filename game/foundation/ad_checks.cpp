@@ -1,0 +1,48 @@
+#include "game/foundation/ad_checks.h"
+
+#include "game/foundation/game_util.h"
+#include "game/services/ts_native.h"
+#include "game/state/neighbours.h"
+#include "game/tutorials/guider_step.h"
+
+namespace zr {
+
+namespace {
+
+// What the adverts' own managers and the network tip will answer once they exist. Until then no video is offered.
+enum class RewardPlace { FailAddCustomer = 3, LEAVE_SHOP = 9, LEAVE_UPGRADE_REWARD = 11, FailAddTime = 12 };
+bool shouldShowRewardIcon(RewardPlace) { return false; }
+bool hasPurchased() { return false; }
+bool isBannerSmall() { return false; }
+void showBannerAtBottom(bool /*small*/) {}
+enum class TipState { NoNet, AdsNotReady };
+void showNetworkTip(TipState, std::function<void()> /*onClose*/) {}
+
+}
+
+bool GameUtil::NetworkAdsCheck(const std::string& getFreeKey) {
+    const bool online = TSNative::Instance()->IsNetworkAvailable();
+    if (online && neighbours::isRewardedVideoReady(getFreeKey)) return true;
+    showNetworkTip(online ? TipState::AdsNotReady : TipState::NoNet, [small = isBannerSmall()] {
+        if (isBannerSmall() != small) showBannerAtBottom(small);
+    });
+    return false;
+}
+
+bool GameUtil::IsShowFreeCoinOrDiamond(ShowDiamondOrGold showDiamondOrGold) {
+    engine::logError("TryOpenAd:", nameOf(showDiamondOrGold));
+    return neighbours::isRewardedVideoReady("") &&
+           shouldShowRewardIcon(showDiamondOrGold == ShowDiamondOrGold::Diamond ? RewardPlace::LEAVE_SHOP
+                                                                                : RewardPlace::LEAVE_UPGRADE_REWARD);
+}
+
+bool GameUtil::IsShowFaildAd(BoostType PassType) {
+    if (hasPurchased() || GetIsShowPopupFail()) return false;
+    if (PassType == BoostType::ADD_CUSTOMER)
+        return neighbours::isGuideFinished(GuiderStep::BOOST_ADD_CUSTOMER) &&
+               shouldShowRewardIcon(RewardPlace::FailAddCustomer);
+    return PassType == BoostType::ADD_TIME && neighbours::isGuideFinished(GuiderStep::BOOST_ADD_TIME) &&
+           shouldShowRewardIcon(RewardPlace::FailAddTime);
+}
+
+}
