@@ -53,15 +53,25 @@ struct Job {
     std::unique_ptr<Figure> figure;
     bool isTexture = false;
 
+    bool isStretched() const { return pictures[0].border != engine::Border(); }
     std::vector<Picture>& all() { return figure ? figure->pictures() : pictures; }
     std::vector<std::string> outputs() const {
+        if (isTexture && isStretched()) return {path + "_picture.png", path + ".asset"};
         if (isTexture) return {path + ".png"};
         if (figure) return {path + ".png", path + ".atlas", path + ".dyn", path + ".skel"};
         return {path + ".png", path + ".atlas", path + ".dyn"};
     }
     void write(const Build& build) {
-        if (isTexture)
-            return void(engine::files::write(build.target + "/" + path + ".png", encode(pictures[0].bitmap)));
+        if (isTexture) {
+            const std::string file = outputs()[0];
+            engine::files::write(build.target + "/" + file, encode(pictures[0].bitmap));
+            if (!isStretched()) return;
+            const Any::List whole{0, 0, pictures[0].width, pictures[0].height};
+            const Any::Map sprite{
+                {"type", "Sprite"}, {"texture", file}, {"rect", whole}, {"border", listOf(pictures[0].border)}};
+            engine::files::write(build.target + "/" + outputs()[1], engine::writeJson(sprite));
+            return;
+        }
         if (figure) figure->share();
         writeAtlas(build, path, all());
         if (figure) engine::files::write(build.target + "/" + path + ".skel", figure->skeleton());

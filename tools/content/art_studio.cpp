@@ -244,12 +244,18 @@ void spread(size_t count, const std::function<void(size_t)>& work) {
 
 /// Starting the renderer takes longer than most pictures: it paints several on one sheet, below each other.
 void paint(const std::vector<Picture*>& pictures, Report& report) {
-    constexpr size_t kSheet = 16;
+    std::vector<std::span<Picture* const>> sheets;
+    for (size_t first = 0; first < pictures.size();) {
+        size_t end = first;
+        for (int height = 0; end < pictures.size() && end < first + 16 && height < 1500; ++end)
+            height += pictures[end]->height;
+        sheets.push_back(std::span(pictures).subspan(first, end - first));
+        first = end;
+    }
     const std::string folder = concat(std::filesystem::temp_directory_path().string(), "/ladle-art-", int(getpid()));
     engine::files::makeFolders(folder);
-    spread((pictures.size() + kSheet - 1) / kSheet, [&](size_t sheet) {
-        const std::span few =
-            std::span(pictures).subspan(sheet * kSheet).first(std::min(kSheet, pictures.size() - sheet * kSheet));
+    spread(sheets.size(), [&](size_t sheet) {
+        const std::span few = sheets[sheet];
         std::string all;
         int width = 0, height = 0;
         for (const Picture* p : few) {
