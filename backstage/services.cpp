@@ -87,6 +87,10 @@ struct Services::Impl {
         versions.insert(options.version);
         loadSaves();
         server.new_task_queue = [] { return new httplib::ThreadPool(8); };
+        server.set_socket_options([](int socket) {  // the default would share a taken port instead of failing
+            const int yes = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+        });
         server.set_keep_alive_max_count(1);  // an idle connection would hold one of the threads
         const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
             handle(request, response);

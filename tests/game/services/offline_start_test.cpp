@@ -1,6 +1,4 @@
 // A game on a machine without internet: the local host and the local services answer everything it asks at its start.
-#include <thread>
-
 #include "backstage/local_host.h"
 #include "backstage/services.h"
 #include "engine/data/json.h"
@@ -12,19 +10,11 @@
 #include "game/services/server_config_manager.h"
 #include "game/services/service_setting_asset.h"
 #include "game/services/time_setting_asset.h"
-#include "tests/support/test_engine.h"
+#include "tests/backstage/wait.h"
 
 using namespace zr;
 
 namespace {
-
-/// Answers take real time, but no game time.
-void waitForAnswers(TestEngine& engine) {
-    for (int i = 0; i < 5000 && engine::web().isBusy(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        engine.step(0);
-    }
-}
 
 TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
     auto host = std::make_unique<backstage::LocalHost>();
@@ -68,6 +58,32 @@ TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
     EXPECT_EQ(services.calls("/v1/track/").size(), 3u) << "the install, the start, and the batch";
     EXPECT_FALSE(engine.hasLogged("发送BM失败")) << "a refused signature, say";
     EXPECT_FALSE(engine.hasLogged("TIME_SYNC_FAILED"));
+}
+
+/// Whatever the other end does, the game starts with everything open and no calendar.
+TEST(OfflineStart, SurvivesServicesThatFail) {
+    using Scripted = backstage::Services::Scripted;
+    const std::pair<const char*, Scripted> faults[] = {{"missing", {.status = 404}},
+                                                       {"busy", {.status = 503}},
+                                                       {"no JSON", {.body = "<html>"}},
+                                                       {"too deep", {.body = std::string(100'000, '[')}},
+                                                       {"cut off", {.body = R"({"code":200,"data":)", .cut = true}},
+                                                       {"a flood", {.body = std::string(6 << 20, ' ')}}};
+    backstage::Services services({});
+    for (const auto& [what, fault] : faults) {
+        services.script([&](const auto&) { return std::optional(fault); });
+        TestEngine engine({.classes = registerGame,
+                           .content = {SOURCE_FOLDER "/content"},
+                           .host = std::make_unique<backstage::LocalHost>()});
+        engine::web().localHosts[ServiceSettingAsset::Instance()->localServicesHost] = services.port();
+        TimeSettingAsset::InitLoader();
+        const auto server = ServerConfigManager::Instance();
+        BrightmoorHelper::Instance()->Initialize([](const std::string&) { return 0; });
+        waitForAnswers(engine);
+        EXPECT_FALSE(server->IsGetSwitchConfig) << what;
+        EXPECT_TRUE(server->IsOpenActivity() && !server->CheckAppVersion() && !server->GetCalendarList()) << what;
+        EXPECT_EQ(engine::clock().utcSeconds(), int64_t(TAMSOR::Time::DateTime::NowTotalSeconds())) << what;
+    }
 }
 
 }

@@ -1,0 +1,86 @@
+#include "backstage/services.h"
+
+#include "backstage/cipher.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "engine/draw/texture.h"
+#include "tests/backstage/wait.h"
+
+using namespace engine;
+using backstage::Services;
+
+namespace {
+
+constexpr const char* kKey = "local-request-key-24-abc";
+constexpr const char* kVector = "local-vector-016";
+
+struct LocalServices : testing::Test {
+    TestEngine engine;
+    std::unique_ptr<Services> services;
+
+    void start(Services::Options options = {}) { services = std::make_unique<Services>(std::move(options)); }
+    std::string address(const std::string& path) const { return concat("http://127.0.0.1:", services->port(), path); }
+    WebAnswer ask(WebQuery query) {
+        const WebRequest request = send(std::move(query));
+        waitForAnswers(engine);
+        return request.answer();
+    }
+    WebAnswer post(const std::string& path, const std::string& body) {
+        return ask({.url = address(path), .method = "POST", .body = body});
+    }
+};
+
+TEST_F(LocalServices, KeepACloudSaveForEachPlayer) {
+    auto save = [this](const char* path, Any::Map request) {
+        request.set("platform", 1);
+        request.set("game_id", 1);
+        const WebAnswer answer = post(path, backstage::encipher(writeJson(request), kKey, kVector));
+        return parseJson(backstage::decipher(answer.body, kKey, kVector));
+    };
+    const std::string folder = folders().persistent;
+    const Services::Options options{.folder = folder, .saveKey = kKey, .saveVector = kVector};
+    start(options);
+    EXPECT_EQ(save("/getprogress", {{"player_id", "ann"}})["data"], Any(""));
+    EXPECT_EQ(save("/saveprogress", {{"player_id", "ann"}, {"progress", "abc"}, {"update_time", 17}})["code"], Any(0));
+    start(options);
+    EXPECT_EQ(save("/getprogress", {{"player_id", "ann"}})["data"],
+              Any(Any::Map{{"update_time", 17}, {"progress", "abc"}}));
+    EXPECT_EQ(save("/getprogress", {{"player_id", "ben"}})["data"], Any(""));
+    const WebAnswer wrong = post("/saveprogress", "not enciphered");
+    EXPECT_EQ(parseJson(backstage::decipher(wrong.body, kKey, kVector))["code"], Any(1));
+}
+
+TEST_F(LocalServices, AdvertiseGamesWhosePicturesCanBeSeen) {
+    start();
+    const Any games = parseJson(post("/promote_app/more/icon_info/v1", "{}").body);
+    EXPECT_EQ(games["act"], Any(1));
+    ASSERT_GE(games["data"]["appInfo"].list().size(), 2u);
+    for (const Any& game : games["data"]["appInfo"].list()) {
+        const auto picture = decodePicture(ask({.url = game["lowIconUrl"].get<std::string>()}).body);
+        ASSERT_TRUE(picture);
+        EXPECT_GT(picture->width, 64);
+    }
+    std::vector<std::string> kinds;
+    for (int i = 0; i < 2; ++i) {
+        const Any advert = parseJson(post("/promote_app/cross/ad_info/v1", "{}").body)["data"];
+        kinds.push_back(advert["materialType"].get<std::string>());
+        const Any& address = advert["materials"][kinds.back()];
+        EXPECT_GT(ask({.url = address.get<std::string>()}).body.size(), 10u) << kinds.back();
+    }
+    EXPECT_EQ(kinds, (std::vector<std::string>{"pic", "vid"}));
+}
+
+TEST_F(LocalServices, CanBeToldWhatToAnswer) {
+    start({.analyticsKey = "secret"});
+    services->ban("bad");
+    services->setTime(1'800'000'000);
+    EXPECT_EQ(parseJson(ask({.url = address("/manager517/config/ban?accountUid=bad")}).body)["data"], Any("1"));
+    EXPECT_EQ(parseJson(ask({.url = address("/manager517/config/ban?accountUid=good")}).body)["data"], Any("0"));
+    EXPECT_NEAR(parseDouble(ask({.url = address("/tm")}).body), 1'800'000'000, 5);
+    EXPECT_EQ(parseJson(post("/v1/track/app", "{}").body)["errorCode"], Any(1)) << "not signed";
+    EXPECT_EQ(ask({.url = address("/elsewhere")}).status, 404);
+    EXPECT_EQ(services->calls("/manager517").size(), 2u);
+    EXPECT_THROW(Services({.port = services->port()}), std::runtime_error) << "the port is taken";
+}
+
+}
