@@ -1,10 +1,17 @@
 #include "backstage/local_host.h"
 
+#include <SDL2/SDL.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <random>
+
 #include "engine/core/log.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
 #include "engine/data/property_list.h"
+#include "engine/net/request.h"
 
 namespace backstage {
 
@@ -18,6 +25,25 @@ constexpr const char* kTracker = "com.tamsor.calmtrail.TrackHelper";
 constexpr const char* kPlatform = "local";  // the network that serves the adverts
 constexpr const char* kProducts = "/store/productInfo.plist";
 constexpr size_t kLongestRecord = 10'000;
+
+engine::SystemLanguage systemLanguage() {
+    using enum engine::SystemLanguage;
+    const char* set = std::getenv("LC_ALL");
+    if (!set || !*set) set = std::getenv("LANG");
+    const std::string name = set ? set : "";
+    const std::pair<const char*, engine::SystemLanguage> languages[] = {{"zh_TW", ChineseTraditional},
+                                                                        {"zh_HK", ChineseTraditional},
+                                                                        {"zh", ChineseSimplified},
+                                                                        {"fr", French},
+                                                                        {"de", German},
+                                                                        {"ja", Japanese},
+                                                                        {"ko", Korean},
+                                                                        {"pt", Portuguese},
+                                                                        {"es", Spanish}};
+    for (const auto& [start, language] : languages)
+        if (name.starts_with(start)) return language;
+    return English;
+}
 
 std::string textOf(const engine::HostArgument& argument) {
     const auto* text = std::get_if<std::string>(&argument);
@@ -69,7 +95,38 @@ std::string LocalHost::Call::text() const { return arguments.empty() ? "" : text
 LocalHost::LocalHost(std::unique_ptr<Stage> stage)
     : stage_(stage ? std::move(stage) : std::make_unique<ScriptedStage>()) {}
 
-void LocalHost::step(double realSeconds) { stage_->step(realSeconds); }
+void LocalHost::step(double realSeconds) {
+    stage_->step(realSeconds);
+    if (services_) services_->setTime(engine::clock().utcSeconds());
+    if (clipboard_ == engine::device().clipboard) return;
+    clipboard_ = engine::device().clipboard;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(clipboard_.c_str());
+}
+
+void LocalHost::serve(const std::string& hostName, Services::Options options) {
+    services_ = std::make_unique<Services>(std::move(options));
+    services_->setTime(engine::clock().utcSeconds());
+    engine::web().localHosts[hostName] = services_->port();
+}
+
+void LocalHost::describeDevice() {
+    engine::Device& device = engine::device();
+    utsname system{};
+    if (uname(&system) == 0) {
+        device.system = engine::concat(system.sysname, " ", system.release);
+        device.processor = system.machine;
+    }
+    device.memoryMegabytes = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
+    device.language = systemLanguage();
+    const std::string file = engine::folders().persistent + "/device-id";
+    if (const auto known = engine::files::read(file); known && !known->empty()) {
+        device.id = *known;
+        return;
+    }
+    std::random_device chance;  // not the game's: players must differ whatever the seed
+    device.id = engine::format("desktop-{0:X}{1:X}", int(chance() >> 4), int(chance() >> 4));
+    engine::files::replace(file, device.id);
+}
 
 std::optional<std::string> LocalHost::record(const Call& call) {
     if (calls_.size() >= kLongestRecord) calls_.erase(calls_.begin(), calls_.begin() + kLongestRecord / 2);

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "backstage/services.h"
 #include "backstage/stage.h"
 #include "engine/host/host.h"
 
@@ -15,6 +16,11 @@ class LocalHost : public engine::Host {
 public:
     /// Without a stage nobody sees anything: a `ScriptedStage` answers.
     explicit LocalHost(std::unique_ptr<Stage> stage = nullptr);
+
+    /// Runs the services inside this process: they answer for `hostName`, at the game's own time.
+    void serve(const std::string& hostName, Services::Options options);
+    Services* services() { return services_.get(); }  ///< none before `serve`
+    static void describeDevice();                     ///< fills the game's facts on the device in from this machine
 
     // What it answers; settings and tests change these at any time.
     std::string channel = "GOOGLE_PLAY";  ///< the shop that the game was installed from
@@ -59,6 +65,8 @@ private:
     bool lasts(const std::string& sku);  ///< bought once and for all
 
     std::unique_ptr<Stage> stage_;
+    std::unique_ptr<Services> services_;
+    std::string clipboard_;  // as the desktop knows it
     std::vector<Call> calls_;
     std::vector<std::string> owned_, unfinished_;  // for good; paid, but the game has not said that it delivered
     bool purchasesLoaded_ = false, advertRuns_ = false;

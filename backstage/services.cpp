@@ -132,8 +132,7 @@ struct Services::Impl {
 
     int64_t now() const {
         using namespace std::chrono;
-        const int64_t machine = duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
-        return machine + timeOffset;
+        return time.value_or(duration_cast<seconds>(system_clock::now().time_since_epoch()).count());
     }
 
     void answer(const Call& call, httplib::Response& response) {
@@ -303,8 +302,8 @@ struct Services::Impl {
 
     Options options;
     int port = 0;
-    int64_t timeOffset = 0;
     mutable std::mutex lock;  // of all that follows
+    std::optional<int64_t> time;
     std::vector<Call> calls;
     std::function<std::optional<Scripted>(const Call&)> script;
     std::set<std::string> versions, banned;
@@ -331,7 +330,7 @@ void Services::script(std::function<std::optional<Scripted>(const Call&)> script
 }
 void Services::setTime(int64_t utcSeconds) {
     const std::scoped_lock guard(impl_->lock);
-    impl_->timeOffset += utcSeconds - impl_->now();
+    impl_->time = utcSeconds;
 }
 void Services::ban(std::string account, bool banned) {
     const std::scoped_lock guard(impl_->lock);

@@ -41,7 +41,7 @@ public:
     };
     /// Answers in place of the services where it returns something. Called by their threads, one at a time.
     void script(std::function<std::optional<Scripted>(const Call&)> script);
-    void setTime(int64_t utcSeconds);  ///< the time goes on from there; without it the machine's clock counts
+    void setTime(int64_t utcSeconds);  ///< it stands there until the next call; without any the machine's clock counts
     void ban(std::string account, bool banned = true);
 
 private:

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <atomic>
+#include <chrono>
 #include <mutex>
 #include <thread>
 
@@ -14,13 +15,14 @@ namespace engine {
 
 namespace {
 
+constexpr double kLongestLocalWait = 10;  // real seconds
 constexpr const char* kTimeout = "Request timeout";
 
 /// One request as the worker sees it. The main thread reads the answer only after `finished`.
 struct Transfer {
     WebQuery query;
-    std::string localHost;
-    int localPort = 0;
+    std::string host;
+    int localPort = 0;  // where to find that host on this machine; 0: wherever it is
     WebAnswer answer;
     std::atomic<bool> finished = false, cancelled = false;
     bool tooLong = false;
@@ -85,8 +87,8 @@ void prepare(Transfer& t) {
         t.headers = curl_slist_append(t.headers, (name + ": " + value).c_str());
     t.headers = curl_slist_append(t.headers, "Expect:");  // no second round trip before a long body
     set(CURLOPT_HTTPHEADER, t.headers);
-    if (!t.localHost.empty()) {
-        t.route = curl_slist_append(t.route, concat(t.localHost, "::127.0.0.1:", t.localPort).c_str());
+    if (t.localPort) {
+        t.route = curl_slist_append(t.route, concat(t.host, "::127.0.0.1:", t.localPort).c_str());
         set(CURLOPT_CONNECT_TO, t.route);
         set(CURLOPT_PROXY, "");
     }
@@ -192,6 +194,7 @@ struct WebRequest::State {
     ~State() {
         if (transfer) transfer->cancelled = true;
     }
+    bool isLocal() const { return transfer && (transfer->localPort || transfer->host == "127.0.0.1"); }
     bool takeAnswer(double now) {
         if (done) return true;
         if (transfer) {
@@ -209,6 +212,13 @@ bool WebRequest::done() const { return state_ && state_->done; }
 const WebAnswer& WebRequest::answer() const {
     static const WebAnswer none;
     return done() ? state_->answer : none;
+}
+bool WebRequest::wait(double realSeconds) {
+    using namespace std::chrono;
+    const auto end = steady_clock::now() + duration<double>(realSeconds);
+    while (state_ && !state_->takeAnswer(clock().realSeconds + realSeconds) && steady_clock::now() < end)
+        std::this_thread::sleep_for(microseconds(200));
+    return done();
 }
 void WebRequest::abort() {
     if (!state_ || state_->done) return;
@@ -244,8 +254,9 @@ WebRequest Web::send(WebQuery query) {
         if (late || !scripted.never) state.due = clock().realSeconds + (late ? query.timeout : scripted.delay);
     } else {
         state.transfer = std::make_shared<Transfer>();
-        if (const auto local = localHosts.find(hostOf(query.url)); local != localHosts.end())
-            std::tie(state.transfer->localHost, state.transfer->localPort) = *local;
+        state.transfer->host = hostOf(query.url);
+        if (const auto local = localHosts.find(state.transfer->host); local != localHosts.end())
+            state.transfer->localPort = local->second;
         state.transfer->query = std::move(query);
         if (!impl_->worker) impl_->worker = std::make_unique<Worker>();
         impl_->worker->add(state.transfer);
@@ -264,6 +275,10 @@ void Web::send(WebQuery query, const Ref<Tracked>& owner, bool owned, std::funct
 }
 
 void Web::step() {
+    if (isSteady)
+        for (const Impl::Flight& flight : impl_->flights)
+            if (const auto state = flight.state.lock(); state && state->isLocal())
+                WebRequest(state).wait(kLongestLocalWait);
     const double now = clock().realSeconds;
     std::vector<Impl::Flight> answered;
     bool dropped = false;

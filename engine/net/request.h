@@ -41,11 +41,13 @@ public:
     WebRequest() = default;
     bool done() const;
     const WebAnswer& answer() const;  ///< empty before it is done
+    bool wait(double realSeconds);    ///< holds the whole game up until it is done or the time is over
     void abort();                     ///< done at once, with a network error
 
 private:
     friend class Web;
     struct State;
+    explicit WebRequest(std::shared_ptr<State> state) : state_(std::move(state)) {}
     std::shared_ptr<State> state_;
 };
 
@@ -69,6 +71,9 @@ public:
     std::function<Scripted(const WebQuery&)> script;
     /// Host names that lead to a port of this machine.
     std::unordered_map<std::string, int> localHosts;
+    /// Each frame first waits for all answers of `localHosts`: a run that is stepped faster than real time then goes
+    /// the same way every time.
+    bool isSteady = false;
 
     WebRequest send(WebQuery query);
     void send(WebQuery query, const Ref<Tracked>& owner, bool owned, std::function<void(const WebAnswer&)> answer);

@@ -17,6 +17,12 @@ constexpr const char* kInApp = "|||1";
 engine::Static<std::unique_ptr<TSNative>> native{[] { return std::make_unique<TSNative_Android>(); }};
 engine::Static<std::unordered_map<std::string, double>> clickTimes;
 
+std::string fullPath(const std::string& path) {
+    const std::string& root = engine::folders().persistent;
+    const std::string full = engine::replaceAll(path, "//", "/");
+    return full.find(root) == std::string::npos ? root + "/" + full : full;
+}
+
 void store(const std::string& key, int value) {
     engine::preferences().setInt(key, value);
     engine::preferences().save();
@@ -95,7 +101,7 @@ bool TSNative::HandleActionCallback(int tag, const std::string& value, int code)
                 SetAdsRemoved(true);
                 RemoveBanner();
             }
-            if (lastCallbackDelegate || !OnInAppPurchaseRetrySuccess) return false;
+            if ((lastCallbackDelegate && !lastCallbackDelegate.expired()) || !OnInAppPurchaseRetrySuccess) return false;
             OnInAppPurchaseRetrySuccess(value);
             return true;
         case 16:
@@ -183,14 +189,9 @@ std::string TSNative::GetWritableFolderPath(const std::string& folder, bool) {
     return path;
 }
 std::string TSNative::GetCachesFolderPath(const std::string& folder) { return GetWritableFolderPath(folder, false); }
-bool TSNative::IsPathExist(const std::string& path, bool) {
-    const std::string& root = engine::folders().persistent;
-    std::string full = engine::replaceAll(path, "//", "/");
-    if (full.find(root) == std::string::npos) full = root + "/" + full;
-    return engine::files::exists(full);
-}
+bool TSNative::IsPathExist(const std::string& path, bool) { return engine::files::exists(fullPath(path)); }
 bool TSNative::CreatePath(const std::string& path, bool) {
-    if (!IsPathExist(path)) engine::files::makeFolders(path);
+    if (!IsPathExist(path)) engine::files::makeFolders(fullPath(path));
     return true;
 }
 

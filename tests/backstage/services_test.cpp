@@ -4,7 +4,8 @@
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/draw/texture.h"
-#include "tests/backstage/wait.h"
+#include "engine/net/request.h"
+#include "tests/support/test_engine.h"
 
 using namespace engine;
 using backstage::Services;
@@ -18,11 +19,12 @@ struct LocalServices : testing::Test {
     TestEngine engine;
     std::unique_ptr<Services> services;
 
+    LocalServices() { web().isSteady = true; }
     void start(Services::Options options = {}) { services = std::make_unique<Services>(std::move(options)); }
     std::string address(const std::string& path) const { return concat("http://127.0.0.1:", services->port(), path); }
     WebAnswer ask(WebQuery query) {
         const WebRequest request = send(std::move(query));
-        waitForAnswers(engine);
+        engine.step();
         return request.answer();
     }
     WebAnswer post(const std::string& path, const std::string& body) {

@@ -1,7 +1,5 @@
 #include "engine/net/request.h"
 
-#include <thread>
-
 #include "backstage/services.h"
 #include "engine/data/files.h"
 #include "tests/support/test_engine.h"
@@ -13,14 +11,6 @@ namespace {
 
 struct Net : testing::Test {
     TestEngine engine;
-    /// Real requests need a little real time; game time hardly moves.
-    void wait(const std::function<bool()>& condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            engine.step(0.001);
-        }
-        EXPECT_TRUE(condition()) << "no answer within five seconds";
-    }
 };
 
 TEST_F(Net, EveryWayARequestCanEnd) {
@@ -60,7 +50,8 @@ TEST_F(Net, EveryWayARequestCanEnd) {
     std::vector<WebRequest> requests;
     for (const auto& c : cases) requests.push_back(send(c.query));
     for (const WebRequest& request : requests) EXPECT_FALSE(request.done()) << "never within the frame that sent it";
-    wait([&] { return std::ranges::all_of(requests, &WebRequest::done); });
+    web().isSteady = true;
+    engine.step();
     for (size_t i = 0; i < std::size(cases); ++i) {
         const WebAnswer& answer = requests[i].answer();
         const auto& c = cases[i];
@@ -76,6 +67,7 @@ TEST_F(Net, LargeFilesComeInPiecesAndCanGoOnWhereTheyStopped) {
     const std::string folder = folders().persistent, content(100'000, 'x');
     files::write(folder + "/bundle", content + "end");
     Services services({.files = folder});
+    web().isSteady = true;
     const std::string url = concat("http://127.0.0.1:", services.port(), "/files/bundle");
     std::string pieces, changed;
     const auto first = send({.url = url, .onPiece = [&](const WebAnswer& head, std::string_view piece) {
@@ -83,14 +75,14 @@ TEST_F(Net, LargeFilesComeInPiecesAndCanGoOnWhereTheyStopped) {
                                  pieces += piece;
                                  return pieces.size() < 50'000;  // then it breaks off
                              }});
-    wait([&] { return first.done(); });
+    engine.step();
     EXPECT_TRUE(first.answer().networkError);
     ASSERT_LT(pieces.size(), content.size());
 
     const auto rest = send({.url = url, .headers = {{"Range", concat("bytes=", pieces.size(), "-")}}});
     const auto unchanged = send({.url = url, .headers = {{"If-Modified-Since", changed}}});
     const auto outside = send({.url = concat("http://127.0.0.1:", services.port(), "/files/%2e%2e/secret")});
-    wait([&] { return rest.done() && unchanged.done() && outside.done(); });
+    engine.step();
     EXPECT_EQ(rest.answer().status, 206);
     EXPECT_EQ(pieces + rest.answer().body, content + "end");
     EXPECT_EQ(unchanged.answer().status, 304);

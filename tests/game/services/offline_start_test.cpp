@@ -10,21 +10,20 @@
 #include "game/services/server_config_manager.h"
 #include "game/services/service_setting_asset.h"
 #include "game/services/time_setting_asset.h"
-#include "tests/backstage/wait.h"
+#include "tests/support/test_engine.h"
 
 using namespace zr;
 
 namespace {
 
 TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
-    auto host = std::make_unique<backstage::LocalHost>();
-    TestEngine engine({.classes = registerGame, .content = {SOURCE_FOLDER "/content"}, .host = std::move(host)});
+    auto* host = new backstage::LocalHost();
+    TestEngine engine(
+        {.classes = registerGame, .content = {SOURCE_FOLDER "/content"}, .host = std::unique_ptr<engine::Host>(host)});
     const auto settings = ServiceSettingAsset::Instance();
     ASSERT_TRUE(settings->runLocalServices);
-    backstage::Services services(
-        {.version = engine::device().applicationVersion, .analyticsKey = BrightmoorSettingAsset::Instance()->appKey});
-    engine::web().localHosts[settings->localServicesHost] = services.port();
-    services.setTime(engine::clock().utcSeconds() + 3600);
+    host->serve(settings->localServicesHost, {.analyticsKey = BrightmoorSettingAsset::Instance()->appKey});
+    engine::web().isSteady = true;
 
     TimeSettingAsset::InitLoader();
     const auto server = ServerConfigManager::Instance();
@@ -38,14 +37,11 @@ TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
                TimeSettingAsset::Instance()->IsFetchedServerTime();
     };
     double time = 0;
-    for (; time < 2 && !isComplete(); time += 1.0 / 60) {
-        engine.step();
-        waitForAnswers(engine);
-    }
+    for (; time < 2 && !isComplete(); time += 1.0 / 60) { engine.step(); }
     EXPECT_TRUE(isComplete());
     EXPECT_TRUE(server->IsOpenNotice()) << "answered switches differ from missing ones in this";
     EXPECT_FALSE(server->CheckAppVersion());
-    EXPECT_NEAR(TAMSOR::Time::DateTime::NowTotalSeconds(), double(engine::clock().utcSeconds()) + 3600, 2);
+    EXPECT_NEAR(TAMSOR::Time::DateTime::NowTotalSeconds(), double(engine::clock().utcSeconds()), 2);
     for (const auto& [kind, variant] : {std::pair(10, 7), {17, 1}, {45, 1}}) {
         const auto entries = server->GetServerActivityConfig(kind, variant);
         ASSERT_TRUE(entries && entries->size() == 2) << kind;
@@ -54,8 +50,7 @@ TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
         EXPECT_EQ(entries->back().startTime, entries->front().endTime) << "and the next follows it";
     }
     engine.advance(2.2);
-    waitForAnswers(engine);
-    EXPECT_EQ(services.calls("/v1/track/").size(), 3u) << "the install, the start, and the batch";
+    EXPECT_EQ(host->services()->calls("/v1/track/").size(), 3u) << "the install, the start, and the batch";
     EXPECT_FALSE(engine.hasLogged("发送BM失败")) << "a refused signature, say";
     EXPECT_FALSE(engine.hasLogged("TIME_SYNC_FAILED"));
 }
@@ -76,10 +71,11 @@ TEST(OfflineStart, SurvivesServicesThatFail) {
                            .content = {SOURCE_FOLDER "/content"},
                            .host = std::make_unique<backstage::LocalHost>()});
         engine::web().localHosts[ServiceSettingAsset::Instance()->localServicesHost] = services.port();
+        engine::web().isSteady = true;
         TimeSettingAsset::InitLoader();
         const auto server = ServerConfigManager::Instance();
         BrightmoorHelper::Instance()->Initialize([](const std::string&) { return 0; });
-        waitForAnswers(engine);
+        engine.steps(5);
         EXPECT_FALSE(server->IsGetSwitchConfig) << what;
         EXPECT_TRUE(server->IsOpenActivity() && !server->CheckAppVersion() && !server->GetCalendarList()) << what;
         EXPECT_EQ(engine::clock().utcSeconds(), int64_t(TAMSOR::Time::DateTime::NowTotalSeconds())) << what;
