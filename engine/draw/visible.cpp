@@ -32,10 +32,17 @@ struct Walk {
         std::optional<Rect> clip;
         float alpha = 1;
     };
-    std::optional<Matrix> camera = worldToScreen();
+    // Kept from call to call for their memory
     std::vector<Item> items;
-    std::vector<Seen> seen;
+    std::vector<Seen> seen, sorted;
     std::vector<int> itemOf;  // of each seen thing
+    std::vector<size_t> order, next;
+    std::optional<Matrix> camera;
+
+    void begin() {
+        camera = worldToScreen();
+        items.clear(), seen.clear(), itemOf.clear();
+    }
 
     void visit(const Object& object, Surroundings around) {
         std::optional<Rect> inner;  // a viewport cuts what is below it, not itself
@@ -95,22 +102,24 @@ private:
 
 }
 
-std::vector<Seen> seenThings() {
-    Walk walk;
+const std::vector<Seen>& seenThings() {
+    static Static<Walk> kept;
+    Walk& walk = *kept;
+    walk.begin();
     for (const Object* root : world().roots())
         if (root->isActive()) walk.visit(*root, {});
-    std::vector<size_t> order(walk.items.size());
-    for (size_t i = 0; i < order.size(); ++i) order[i] = i;
-    std::ranges::sort(order, [&](size_t a, size_t b) { return walk.items[a] < walk.items[b]; });
-    std::vector<size_t> next(order.size());  // where the next thing of each item goes
+    walk.order.resize(walk.items.size());
+    for (size_t i = 0; i < walk.order.size(); ++i) walk.order[i] = i;
+    std::ranges::sort(walk.order, [&](size_t a, size_t b) { return walk.items[a] < walk.items[b]; });
+    walk.next.resize(walk.order.size());  // where the next thing of each item goes
     size_t from = 0;
-    for (const size_t item : order) {
-        next[item] = from;
+    for (const size_t item : walk.order) {
+        walk.next[item] = from;
         from += size_t(walk.items[item].count);
     }
-    std::vector<Seen> sorted(walk.seen.size());
-    for (size_t i = 0; i < walk.seen.size(); ++i) sorted[next[size_t(walk.itemOf[i])]++] = walk.seen[i];
-    return sorted;
+    walk.sorted.resize(walk.seen.size());
+    for (size_t i = 0; i < walk.seen.size(); ++i) walk.sorted[walk.next[size_t(walk.itemOf[i])]++] = walk.seen[i];
+    return walk.sorted;
 }
 
 }

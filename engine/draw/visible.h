@@ -21,7 +21,7 @@ struct Seen {
 };
 
 /// Everything that is active now, back to front, whether on the screen or beside it: the one order of drawing.
-/// Pointers ask the same list from its end.
-std::vector<Seen> seenThings();
+/// Pointers ask the same list from its end. Good until the next call.
+const std::vector<Seen>& seenThings();
 
 }

@@ -55,7 +55,7 @@ Outline inWorld(const Collider2D& collider) {
 /// The topmost drawn first: what counts is the last thing drawn on the object or below it.
 std::vector<Ref<Collider2D>> topmostFirst(std::vector<Ref<Collider2D>> found) {
     if (found.size() < 2) return found;
-    const std::vector<Seen> seen = seenThings();
+    const std::vector<Seen>& seen = seenThings();
     struct Place {
         int drawn = -1, depth = 0;
         float z = 0;

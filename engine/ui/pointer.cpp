@@ -38,16 +38,14 @@ Ref<Object> receiverFrom(Ref<Object> hit, PointerKind kind) {
     return hit;
 }
 
-bool isHit(const Seen& thing, Vec2 screen, const Matrix& toScreen) {
-    if (thing.clip && !thing.clip->contains(screen)) return false;
-    const Object& object = *thing.graphic->object();
-    const auto at = object.rect() ? (toScreen * object.toWorld()).onPlane(screen) : std::nullopt;
-    if (!at || !object.rect()->rect().contains(*at)) return false;
-    const auto raycaster = thing.canvas->get<Raycaster>();
+/// Whether a graphic that lies under a screen point also takes the touch.
+bool takesTouch(const Graphic& graphic, const Canvas& canvas, Vec2 screen) {
+    const Object& object = *graphic.object();
+    const auto raycaster = canvas.get<Raycaster>();
     if (!raycaster || !raycaster->enabled() || !CanvasGroup::blocks(object)) return false;
     return std::ranges::none_of(object.components(), [&](Component* c) {
         const auto* filter = detail::fast<RaycastFilter>(c);
-        return filter && c->enabled() && !filter->isHit(screen, thing.canvas->camera());
+        return filter && c->enabled() && !filter->isHit(screen, canvas.camera());
     });
 }
 
@@ -55,10 +53,17 @@ std::vector<Ref<Object>> graphicsAt(Vec2 screen, size_t limit) {
     std::vector<Ref<Object>> found;
     const std::optional<Matrix> camera = worldToScreen();
     const Matrix overlay = overlayToScreen();
-    for (const Seen& thing : seenThings() | std::views::reverse) {
-        if (found.size() >= limit) break;
+    const std::vector<Seen>& seen = seenThings();
+    for (size_t i = seen.size(); i > 0 && found.size() < limit; i = std::min(i, seen.size())) {  // filters may ask too
+        const Seen& thing = seen[--i];
         if (!thing.graphic || !thing.graphic->raycast || (!thing.overlay && !camera)) continue;
-        if (isHit(thing, screen, thing.overlay ? overlay : *camera)) found.emplace_back(thing.graphic->object());
+        if (thing.clip && !thing.clip->contains(screen)) continue;
+        const Graphic& graphic = *thing.graphic;
+        const Object& object = *graphic.object();
+        if (!object.rect()) continue;
+        const auto at = ((thing.overlay ? overlay : *camera) * object.toWorld()).onPlane(screen);
+        if (!at || !object.rect()->rect().contains(*at)) continue;
+        if (takesTouch(graphic, *thing.canvas, screen)) found.emplace_back(graphic.object());
     }
     return found;
 }
