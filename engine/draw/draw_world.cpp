@@ -17,7 +17,8 @@ void collect(DrawList& list) {
         const Matrix& toWorld = drawable.object()->toWorld();
         if (!thing.overlay && (!camera || !camera->shows(toWorld.origin.z))) continue;
         if (thing.alpha <= 0) continue;
-        list.setSpace((thing.overlay ? overlay : page) * toWorld);
+        list.setView(thing.overlay ? overlay : page);  // particles place themselves by it
+        list.setSpace(list.view() * toWorld);
         list.setClip(thing.clip);
         list.setAlpha(thing.alpha);
         list.setMaterial(drawable.paintedWith().get());
