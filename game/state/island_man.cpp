@@ -150,6 +150,7 @@ std::string IslandMan::getLevelFullDisplayName(const LevelConfig* level) const {
 // The order of the world
 
 int IslandMan::compareMapsOfIsland(const std::string& mapId1, const std::string& mapId2) const {
+    if (mapId1 == mapId2) return 0;
     const auto map1 = getMapConfig(mapId1), map2 = getMapConfig(mapId2);
     return map1 && map2 ? map1->priority - map2->priority : 1;
 }
