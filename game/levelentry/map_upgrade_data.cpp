@@ -21,10 +21,6 @@ struct UpgradeDataJson {
 
 // One map
 
-void MapUpgradeData::unmarshal(const MapUpgradeDataJson& saved) {
-    static_cast<MapUpgradeDataJson&>(*this) = saved;
-    reloadUpgradeLevels();
-}
 void MapUpgradeData::reloadUpgradeLevels() {
     upgradeLevels = MapmarketController::getInstance()->GetMapUpgradeData(mapid);
 }
@@ -94,13 +90,12 @@ UpgradeData::UpgradeData() : mapUnlockOrder{GlobalConfig::firstMapID} {
 
 void UpgradeData::unmarshal(const std::string& text) {
     const auto saved = text.empty() ? UpgradeDataJson() : engine::fromRecordJson<UpgradeDataJson>(text);
-    for (const MapUpgradeDataJson& entry : saved.mapUpgradeData) {
-        MapUpgradeData& map = mapUpgradeData.set(entry.mapid, MapUpgradeData(entry.mapid));
-        map.unmarshal(entry);
-    }
+    for (const MapUpgradeDataJson& entry : saved.mapUpgradeData)
+        static_cast<MapUpgradeDataJson&>(mapUpgradeData[entry.mapid]) = entry;
     if (!saved.mapUnlockOrder.empty()) mapUnlockOrder = saved.mapUnlockOrder;
     openFirstLevel();
-    for (auto& [id, map] : mapUpgradeData) map.adjustMapId(Util::toId(map.mapid));  // may save: everything is there
+    for (auto& [id, map] : mapUpgradeData) map.reloadUpgradeLevels();  // what was stored of them may be old
+    for (auto& [id, map] : mapUpgradeData) map.adjustMapId(Util::toId(map.mapid));
 }
 void UpgradeData::openFirstLevel() {
     MapUpgradeData* first = mapUpgradeData.find(engine::toText(GlobalConfig::firstMapID));

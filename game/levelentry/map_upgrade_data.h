@@ -17,7 +17,6 @@ struct MapUpgradeDataJson {
 class MapUpgradeData : public MapUpgradeDataJson {
 public:
     explicit MapUpgradeData(std::string mapId = "-1") { mapid = std::move(mapId); }
-    void unmarshal(const MapUpgradeDataJson& saved);
     void reloadUpgradeLevels();
     void adjustMapId(int mapId);  ///< "05" becomes "5"
 
