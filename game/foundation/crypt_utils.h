@@ -14,13 +14,10 @@ public:
 
     static std::string Md5(const std::string& bytes);  ///< 32 digits in upper case; texts count as UTF-8
 
-    // Without key and vector the library's own stand in, which fit triple DES only.
-    static std::string Encrypt(const std::string& content, const std::string& pw = kKey,
-                               const std::string& iv = kVector, EncryptType type = EncryptType::C);
-    static std::string Decrypt(const std::string& content, const std::string& pw = kKey,
-                               const std::string& iv = kVector, EncryptType type = EncryptType::C);
-
-    static inline const std::string kKey = "copper.ladle.local.key.1", kVector = "20260101";
+    static std::string Encrypt(const std::string& content, const std::string& pw, const std::string& iv,
+                               EncryptType type = EncryptType::C);
+    static std::string Decrypt(const std::string& content, const std::string& pw, const std::string& iv,
+                               EncryptType type = EncryptType::C);
 };
 
 /// Waits for a worker, answers on the main thread, then ends its own object.

@@ -27,22 +27,24 @@ void ScrollAdaptorBase::onFirstFrame() {
     LazyLoading::LazyLoadingManager::Instance()->Init(5);
 
     const bool vertical = scrollDir == ScrollDir::Vertical, grid = scrollDir == ScrollDir::Grid;
-    mScrollList = object()->add<engine::RecyclingList>();
-    mScrollList->view = mScrollView;
-    mScrollList->item = itemPrefab;
-    mScrollList->gap = {gapSpaceX, gapSpaceY};
+    auto list = std::make_unique<engine::RecyclingList>();  // complete before it awakes
+    list->view = mScrollView;
+    list->item = itemPrefab;
+    list->gap = {gapSpaceX, gapSpaceY};
     if (grid) {
-        mScrollList->form = engine::RecyclingList::Form::Grid;
-        mScrollList->padding = {leftSpace, bottomSpace, rightSpace, topSpace};
-        if (constraint == EGridConstraint::FIXED_COLUMN_COUNT) mScrollList->columns = constraintCount;
-        if (constraint == EGridConstraint::FIXED_ROW_COUNT) mScrollList->rows = constraintCount;
+        list->form = engine::RecyclingList::Form::Grid;
+        list->padding = {leftSpace, bottomSpace, rightSpace, topSpace};
+        if (constraint == EGridConstraint::FIXED_COLUMN_COUNT) list->columns = constraintCount;
+        if (constraint == EGridConstraint::FIXED_ROW_COUNT) list->rows = constraintCount;
     } else {
         mScrollView->vertical = vertical;
         mScrollView->horizontal = !vertical;
-        mScrollList->form = vertical ? engine::RecyclingList::Form::Vertical : engine::RecyclingList::Form::Horizontal;
-        mScrollList->padding =
+        list->form = vertical ? engine::RecyclingList::Form::Vertical : engine::RecyclingList::Form::Horizontal;
+        list->padding =
             vertical ? engine::Border{0, bottomSpace, 0, topSpace} : engine::Border{leftSpace, 0, rightSpace, 0};
     }
+    mScrollList = list.get();
+    object()->add(std::move(list));
 
     mScrollList->render.connect(this, [this](engine::Ref<engine::ListItem> item, bool isRefresh) {
         OnItemRender(engine::as<ScrollListItem>(item), isRefresh);
@@ -53,7 +55,7 @@ void ScrollAdaptorBase::onFirstFrame() {
     mScrollList->refreshed.connect(this, [this] { OnListRefresh(); });
 
     InitAllListItem();
-    mScrollList->setData({mDataArray.begin(), mDataArray.end()});
+    mScrollList->setData(std::vector<engine::Any>(mDataArray.begin(), mDataArray.end()));
 }
 
 void ScrollAdaptorBase::OnItemRender(const engine::Ref<ScrollListItem>& item, bool) { item->Refresh(); }

@@ -36,7 +36,7 @@ public:
     bool isSingleGameApp = false;
     bool isLoadFromAssetBundle = false;
     std::string GameName = "GameTemplate";  ///< folder in the paths of bundles and of the sound settings
-    std::string MainAppName = "CopperLadle";
+    std::string MainAppName;
     bool isUseProductionServerInDebug = false;
     std::vector<std::string> nativeInstallGame;
     bool IsNeedHotFix = true;
@@ -53,9 +53,7 @@ public:
     bool showHealthNotice = false;
     bool showTamsorGameCode = false;
     WebResLoadFrom ResLoadFrom = WebResLoadFrom::LocalServer;
-    std::string LocalBaseUrl = "http://127.0.0.1:8117";
-    std::string CDNBaseUrl = "http://127.0.0.1:8117/cdn";
-    std::string InstantGameCDN;
+    std::string LocalBaseUrl, CDNBaseUrl, InstantGameCDN;
     std::string RootFolder, BuildTime;
     DeployTargetEnum DeployTarget = DeployTargetEnum::Oppo;
     std::vector<H5ChannelAds> channels;
