@@ -132,6 +132,4 @@ void buildArt(Build& build) {
     if (!build.report.errors()) spread(jobs.size(), [&](size_t n) { jobs[n].write(build); });
 }
 
-void checkArt(Report&) {}
-
 }
