@@ -1,1 +1,13 @@
-int main() { return 0; }
+#include <cstdio>
+#include <exception>
+
+#include "game/launcher.h"
+
+int main(int count, char** arguments) {
+    try {
+        return zr::launch({arguments + 1, arguments + count});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "copper-ladle: %s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,163 @@
+#include "game/launcher.h"
+
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <thread>
+
+#include "backstage/local_host.h"
+#include "engine/app/parts.h"
+#include "engine/app/window.h"
+#include "engine/data/files.h"
+#include "engine/draw/screen.h"
+#include "engine/engine.h"
+
+namespace zr {
+
+namespace {
+
+constexpr const char* kHelp = R"(Copper Ladle, a cooking game
+
+  copper-ladle [switches]
+
+  --headless           no window and no sound
+  --seconds N          plays N seconds of game time as fast as it can, tells how it went and ends
+  --seed N             the same number gives the same play
+  --profile FOLDER     where the player's data lies (default: ~/.local/share/copper-ladle)
+  --now TIME           the date to begin at, "2026-12-24" or "2026-12-24 18:30:00" (UTC)
+  --screenshot FILE    with --seconds: writes the last picture as PNG
+  --size WxH           size of the window or the screenshot (default 1280x720)
+  --page NAME          begins on this page: Main, P001_Chef
+  --popup CLASS        opens this popup as soon as the page stands
+  --level ID           begins in this level, 5011 for example
+  --content FOLDER     other packaged resources than those beside the program
+  --help               this text
+)";
+
+int64_t readTime(const std::string& text) {
+    engine::Date date;
+    const int found = std::sscanf(text.c_str(), "%d-%d-%d%*1[ T]%d:%d:%d", &date.year, &date.month, &date.day,
+                                  &date.hour, &date.minute, &date.second);
+    if (found < 3) throw std::runtime_error("--now wants a date like 2026-12-24, not " + text);
+    return engine::secondsOf(date) * 1000;
+}
+
+std::string defaultProfile() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return (data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/copper-ladle";
+}
+
+std::string contentBesideProgram() {
+    return (std::filesystem::canonical("/proc/self/exe").parent_path() / "content").string();
+}
+
+void reportRun(engine::App& app, double realSeconds) {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    std::printf("%lld frames in %.2f s, %ld MB at most, checksum %016llx\n",
+                static_cast<long long>(engine::clock().frame), realSeconds, usage.ru_maxrss / 1024,
+                static_cast<unsigned long long>(app.checksum()));
+}
+
+}
+
+LaunchOptions LaunchOptions::read(const std::vector<std::string>& words) {
+    LaunchOptions options;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string& name = words[i];
+        auto value = [&]() -> const std::string& {
+            if (i + 1 == words.size()) throw std::runtime_error(name + " needs a value; see --help");
+            return words[++i];
+        };
+        if (name == "--headless")
+            options.headless = true;
+        else if (name == "--help")
+            options.help = true;
+        else if (name == "--seconds")
+            options.seconds = engine::parseDouble(value());
+        else if (name == "--seed")
+            options.seed = uint64_t(engine::parseInt64(value()));
+        else if (name == "--profile")
+            options.profile = value();
+        else if (name == "--content")
+            options.content = value();
+        else if (name == "--now")
+            options.utcMilliseconds = readTime(value());
+        else if (name == "--screenshot")
+            options.screenshot = value();
+        else if (name == "--page")
+            options.page = value();
+        else if (name == "--popup")
+            options.popup = value();
+        else if (name == "--level")
+            options.level = value();
+        else if (name == "--size") {
+            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2)
+                throw std::runtime_error("--size wants a size like 1280x720, not " + words[i]);
+        } else
+            throw std::runtime_error("there is no switch " + name + "; see --help");
+    }
+    return options;
+}
+
+engine::Setup gameSetup(const LaunchOptions& options) {
+    engine::Setup setup;
+    setup.profile = options.profile.empty() ? defaultProfile() : options.profile;
+    setup.content = {options.content.empty() ? contentBesideProgram() : options.content};
+    setup.classes = registerGame;
+    setup.host = std::make_unique<backstage::LocalHost>();
+    setup.seed = options.seed;
+    setup.utcMilliseconds = options.utcMilliseconds;
+    setup.realTime = !options.seconds;
+    return setup;
+}
+
+int launch(const std::vector<std::string>& words) {
+    const LaunchOptions options = LaunchOptions::read(words);
+    if (options.help) {
+        std::fputs(kHelp, stdout);
+        return 0;
+    }
+    engine::Setup setup = gameSetup(options);
+    if (!engine::files::isFolder(setup.content[0]))
+        throw std::runtime_error("the game's resources are missing: " + setup.content[0] + " (./play builds them)");
+
+    std::unique_ptr<engine::Window> window;
+    if (!options.headless || !options.screenshot.empty()) {
+        engine::Window::Options form;
+        form.width = options.width;
+        form.height = options.height;
+        form.offscreen = options.headless;
+        form.sound = !options.headless;
+        window = std::make_unique<engine::Window>(form);
+        setup.painter = window->painter();
+    }
+    std::unique_ptr<engine::Painter> painter = window ? window->painter() : nullptr;
+    if (!options.seconds) setup.painter = std::move(painter);
+    engine::App app(std::move(setup));
+    const auto start = std::chrono::steady_clock::now();
+    if (options.seconds) {
+        for (int64_t left = std::llround(*options.seconds * 60); left > 0 && !app.hasQuit(); --left) app.step();
+        reportRun(app, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        if (!options.screenshot.empty() && !app.hasQuit()) {
+            app.parts().painter = std::move(painter);  // only the last frame is worth drawing
+            app.step(0);
+            if (!engine::writePng(options.screenshot, app.parts().painter->readBack())) return 1;
+        }
+    } else if (window) {
+        window->run(app);
+    } else {
+        while (!app.hasQuit()) {
+            app.step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        }
+    }
+    app.quit();
+    return 0;
+}
+
+}
