@@ -1,0 +1,63 @@
+#include "engine/data/files.h"
+#include "engine/draw/screen.h"
+#include "game/services/ts_capture_helper.h"
+#include "game/services/ts_vesta_helper.h"
+#include "tests/support/test_engine.h"
+
+using namespace zr;
+
+namespace {
+
+TEST(NativeHelpers, ReadNumbersBetweenBrackets) {
+    TestEngine engine;
+    const std::pair<const char*, engine::Vec2> sizes[] = {
+        {"(320,50)", {320, 50}}, {"[7.5,-2]", {7.5f, -2}}, {"320", {}}, {",50)", {}},
+        {"(a,5)", {0, 5}},       {"(3,", {3, 0}},          {"", {}}};
+    for (const auto& [text, size] : sizes) {
+        EXPECT_EQ(TSVestaHelper::ParsePositionString(text).x, size.x) << text;
+        EXPECT_EQ(TSVestaHelper::ParsePositionString(text).y, size.y) << text;
+    }
+    const engine::Vec3 vector = TSVestaHelper::ParseVector3String("(1.0, 2.0, 3.0)");
+    EXPECT_TRUE(vector.x == 1 && vector.y == 2 && vector.z == 3);
+
+    EXPECT_EQ(TSVestaHelper::Dp2Pixel(10), 10) << "the screen does not tell its density";
+    engine::screen().dpi = 320;
+    EXPECT_EQ(TSVestaHelper::Dp2Pixel(10), 20);
+}
+
+TEST(NativeHelpers, ListFilesButNotTheExcludedFolders) {
+    TestEngine engine;
+    const std::string root = engine::folders().persistent + "/tree";
+    for (const char* file : {"/a", "/a.meta", "/sub/b", "/sub.meta", "/skip/c"})
+        engine::files::replace(root + file, "x");
+    auto list = [&](bool needMeta) {
+        std::vector<std::string> found = TSVestaHelper::QueryAllFilePaths(root, needMeta, {"/skip"});
+        for (std::string& path : found) path = path.substr(root.size());
+        std::ranges::sort(found);
+        return found;
+    };
+    EXPECT_EQ(list(false), (std::vector<std::string>{"/a", "/sub/b"}));
+    EXPECT_EQ(list(true), (std::vector<std::string>{"/a", "/a.meta", "/sub/b"})) << "a folder's own is left out";
+}
+
+TEST(NativeHelpers, KeepOneScreenshot) {
+    TestEngine engine;
+    EXPECT_FALSE(TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1));
+    EXPECT_TRUE(engine.hasLogged("Please use CaptureScreen before call me!"));
+    EXPECT_EQ(TSCaptureHelper::SaveLastScreenshot(), "");
+
+    engine::Pixels picture(2, 2);
+    picture.at(0, 1)[0] = 200;  // the lower left one
+    picture.at(0, 1)[3] = 255;
+    const std::string file = TSCaptureHelper::SaveTextureToTemporaryFolderPath(*engine::Texture::of(picture));
+    ASSERT_TRUE(TSCaptureHelper::CaptureScreenFromFile(file));
+    const auto clipped = TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1);
+    ASSERT_TRUE(clipped);
+    EXPECT_EQ(clipped->pixels().at(0, 0)[0], 200);
+    const std::string saved = TSCaptureHelper::SaveLastScreenshot();
+    TSCaptureHelper::ReleaseLastScreenshot();
+    EXPECT_FALSE(clipped);
+    EXPECT_EQ(TSCaptureHelper::CaptureScreenFromFile(saved)->width(), 1);
+}
+
+}
