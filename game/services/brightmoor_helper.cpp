@@ -192,7 +192,7 @@ int BrightmoorHelper::GetSeq() {
     int seq = preferences.getInt("BrightmoorSeq", 1);
     if (seq > kLastSeq) seq = 1;
     preferences.setInt("BrightmoorSeq", seq + 1);
-    preferences.save();
+    mustSave_ = true;
     return seq;
 }
 
@@ -287,6 +287,11 @@ void BrightmoorHelper::onFrame() {
     if (costTime < settings()->sendGapTime) return;
     costTime = 0;
     TimeSend();
+}
+
+/// Writes the preferences once for all events of a frame, with everything that the frame changed.
+void BrightmoorHelper::onLateFrame() {
+    if (std::exchange(mustSave_, false)) engine::preferences().save();
 }
 
 void BrightmoorHelper::TimeSend() {
@@ -423,6 +428,7 @@ void BrightmoorHelper::onPause(bool paused) {
     backTime.StartRecord();
     engine::preferences().setText(SESSION_OVER_KEY, engine::toText(int64_t(now())));
     trackSession(1);
+    engine::preferences().save();  // the game may be ended while it is away
 }
 
 void BrightmoorHelper::TriggerAppStartEvent() {

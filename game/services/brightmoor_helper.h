@@ -58,6 +58,7 @@ public:
 protected:
     void onAwake() override;
     void onFrame() override;
+    void onLateFrame() override;
     void onPause(bool paused) override;
     void onQuit() override;
     void onDestroy() override;
@@ -68,7 +69,7 @@ private:
     void AddDelayEvent(const std::string& eventName, const Values& parameters);
     void logTracked(BrightmoorEvent& event);
     bool isReady() const { return !isReadyToSendBM || isReadyToSendBM(); }
-    static int GetSeq();
+    int GetSeq();
 
     engine::Routine WaitReadyToSendBM();
     void RefreshCachedBM();
@@ -93,6 +94,7 @@ private:
     std::function<bool()> isReadyToSendBM;
     std::function<std::string()> getABTestConfVersion;
     bool isInitialized = false, isBMReady = false, isSending = false, isSendDomesticActiveUser = false;
+    bool mustSave_ = false;
     float costTime = 0;  // since the last batch
     int resumeCount_ = 1;
     double firstResumeTime_ = 0, sessionStartTime = 0;  // UTC seconds of the device
