@@ -5,10 +5,10 @@
 namespace backstage {
 
 namespace {
-constexpr char kMasks[] = {0x5A, 0x33};  // for bytes at even and at odd places
+constexpr uint8_t kMasks[] = {0x69, 0x96};  // for bytes at even and at odd places
 
 std::string masked(std::string text) {
-    for (size_t i = 0; i < text.size(); ++i) text[i] ^= kMasks[i % 2];
+    for (size_t i = 0; i < text.size(); ++i) text[i] = char(uint8_t(text[i]) ^ kMasks[i % 2]);
     return text;
 }
 }

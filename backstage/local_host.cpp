@@ -307,17 +307,16 @@ void LocalHost::purchase(const std::string& sku) {
     if (contains(owned_, sku)) return tell(1);
     std::string price;
     for (const Any& product : packagedProducts())
-        if (member(product, "productID") == sku) price = " for " + member(product, "productPrice");
-    stage_->ask(
-        {"Practice purchase", engine::concat("\"", sku, "\"", price, "\nNo money is taken."), "Get it", "Cancel"},
-        [this, sku, tell](bool yes) {
-            if (!yes) return tell(100);
-            if (purchaseResult == 0) {  // written down first: whatever ends the game now, it is delivered later
-                unfinished_.push_back(sku);
-                savePurchases();
-            }
-            tell(purchaseResult);
-        });
+        if (member(product, "productID") == sku)
+            price = "On a phone this costs " + member(product, "productPrice") + ".\n";
+    stage_->ask({"Practice purchase", price + "No money is taken.", "Get it", "Cancel"}, [this, sku, tell](bool yes) {
+        if (!yes) return tell(100);
+        if (purchaseResult == 0) {  // written down first: whatever ends the game now, it is delivered later
+            unfinished_.push_back(sku);
+            savePurchases();
+        }
+        tell(purchaseResult);
+    });
 }
 
 void LocalHost::finish(const std::string& sku) {

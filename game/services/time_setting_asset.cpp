@@ -2,6 +2,7 @@
 
 #include "engine/data/preferences.h"
 #include "engine/net/request.h"
+#include "game/foundation/runtime_debug.h"
 
 namespace zr {
 
@@ -25,6 +26,11 @@ void TimeSettingAsset::InitLoader() {
     else
         EnableServerTime(clock->enableServerTime);
     clock->FetchNow();
+    const auto command = RuntimeDebug::CreateRuntimeCommand("TimeValidator", clock->commands, [](bool) {
+        const auto running = Instance();
+        running->enableServerTime = !running->enableServerTime;
+    });
+    engine::keep(engine::Ref(command->object()));  // the first scene is still to come
 }
 
 void TimeSettingAsset::FetchNow() {

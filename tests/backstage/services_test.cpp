@@ -5,6 +5,7 @@
 #include "engine/data/json.h"
 #include "engine/draw/texture.h"
 #include "engine/net/request.h"
+#include "game/foundation/crypt_utils.h"
 #include "tests/support/test_engine.h"
 
 using namespace engine;
@@ -31,6 +32,16 @@ struct LocalServices : testing::Test {
         return ask({.url = address(path), .method = "POST", .body = body});
     }
 };
+
+TEST(Cipher, IsTheOneThatTheGameSpeaks) {
+    using TAMSOR::CryptUtils;
+    const std::string plain = R"({"player_id":"Zoë","game_id":1})";
+    const std::string secret = "vF61mGPQj4l+m95NvxcCLrfsZoJja5ahfiMdPdZNeLDDwX4eRokVChzaPGtfnRq5";
+    EXPECT_EQ(backstage::encipher(plain, kKey, kVector), secret);
+    EXPECT_EQ(CryptUtils::Encrypt(plain, kKey, kVector, CryptUtils::EncryptType::T), secret);
+    EXPECT_EQ(backstage::decipher(secret, kKey, kVector), plain);
+    EXPECT_EQ(backstage::decipher("?", kKey, kVector), "");
+}
 
 TEST_F(LocalServices, KeepACloudSaveForEachPlayer) {
     auto save = [this](const char* path, Any::Map request) {

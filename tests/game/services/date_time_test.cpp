@@ -1,5 +1,6 @@
 #include "game/services/date_time.h"
 
+#include "engine/ui/input.h"
 #include "game/services/time_setting_asset.h"
 #include "tests/game/services/services_fixture.h"
 
@@ -41,6 +42,22 @@ TEST_F(ServerTime, StaysOnTheDeviceClockAfterABadAnswer) {
         EXPECT_TRUE(engine.hasLogged("TIME_SYNC_FAILED:"));
     }
     EXPECT_EQ(sent.size(), 5u) << "never asked again by itself";
+}
+
+TEST_F(ServerTime, HiddenTapsSwitchItOffAndOn) {
+    ask(reply("1800000000"));
+    engine.steps(2);
+    const engine::Vec2 left{0, 540}, right{1920, 540};
+    for (const bool expected : {false, true}) {
+        for (const engine::Vec2 place : {left, right, right, left}) {
+            engine::input().press(0, place);
+            engine.step();
+            engine::input().release(0);
+            engine.step();
+        }
+        engine.steps(2);
+        EXPECT_EQ(TimeSettingAsset::Instance()->enableServerTime, expected);
+    }
 }
 
 TEST_F(ServerTime, ItsSwitchIsKeptForTheNextLaunch) {
