@@ -37,6 +37,9 @@ public:
     double length() const { return length_; }        ///< seconds
     std::shared_ptr<const Samples> samples() const;  ///< decoded again when they were dropped; none when that fails
     void drop() { samples_ = nullptr; }              ///< what plays goes on
+    void dropUnused() override {
+        if (!file_.empty() && samples_.use_count() == 1) drop();
+    }
     static std::unique_ptr<SoundClip> of(std::shared_ptr<const Samples> samples);
     static std::unique_ptr<SoundClip> read(const std::string& file);  ///< nothing when it cannot be read
 

@@ -14,6 +14,8 @@ public:
     void setName(std::string name) { name_ = std::move(name); }
     virtual void fields(Fields&) {}
     virtual void onLoaded() {}  ///< all fields are set
+    /// Drops what its file can give back and nobody has used lately. It is read again when needed.
+    virtual void dropUnused() {}
 
 private:
     friend class Resources;

@@ -258,6 +258,10 @@ void Resources::unload(const Ref<Asset>& asset) {
     std::erase_if(impl_->loaded, [&](auto& entry) { return entry.second.get() == asset.get(); });
 }
 
+void Resources::freeUnused() {
+    for (const auto& [key, asset] : impl_->loaded) asset->dropUnused();
+}
+
 int Resources::reload() {
     int changed = 0;
     for (auto& [key, files] : impl_->index)

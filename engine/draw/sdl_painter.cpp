@@ -98,6 +98,7 @@ private:
     }
 
     SDL_Texture* onCard(const Texture& texture) {
+        texture.shown = clock().frame;
         if (!texture.onCard) {
             auto made = std::make_shared<Card>();
             made->open = open_;

@@ -51,6 +51,12 @@ void Texture::dropPixels() const {
     if (!path().empty()) pixels_ = {};
 }
 
+void Texture::dropUnused() {
+    if (path().empty() || clock().frame - shown < 5) return;
+    dropPixels();
+    onCard = nullptr;
+}
+
 Rect Sprite::uv() const {
     if (!texture || texture->width() == 0) return {0, 0, 1, 1};
     const float w = float(texture->width()), h = float(texture->height());

@@ -37,11 +37,13 @@ public:
     void setPixels(Pixels pixels);
     void write(int x, int y, const Pixels& part);  ///< changes only this area
     void dropPixels() const;                       ///< only what its file can give back
-    int version() const { return version_; }       ///< grows with each change of content
+    void dropUnused() override;
+    int version() const { return version_; }  ///< grows with each change of content
 
-    // The painter's: its copy, and the area that changed since it was made
+    // The painter's: its copy, the area that changed since it was made, the frame that showed it last
     mutable std::shared_ptr<void> onCard;
     mutable Rect changed;
+    mutable int64_t shown = 0;
 
 private:
     int width_ = 0, height_ = 0, version_ = 0;

@@ -100,6 +100,7 @@ void Animator::enter(const AnimatorController::State& state) {
     state_ = state.name;
     now_ = &state;
     time_ = 0;
+    called_ = -1;
     targets_.clear();
     if (!state.clip) return;
     for (const Clip::Track& track : state.clip->tracks) {
@@ -125,11 +126,10 @@ void Animator::advance(float delta) {
         enter(*next);
     }
     const Ref<Clip> clip = now_->clip;
-    const float before = time_;
     time_ += delta * speed * now_->speed;
     if (!clip) return;
     apply();
-    callEvents(*clip, before, time_);
+    callEvents(*clip, std::exchange(called_, time_), time_);
 }
 
 void Animator::apply() {
@@ -179,17 +179,16 @@ void Animator::apply() {
     }
 }
 
-/// Events between two moments; a repeating clip calls them in every round.
+/// Events after one moment up to another; a repeating clip calls them in every round.
 void Animator::callEvents(const Clip& clip, float from, float to) {
-    const Ref<Animator> self(this);
-    const std::vector<Clip::Event> events = clip.events;
+    const bool repeats = clip.loop && clip.length > 0;
+    const Ref<Object> target(object());
+    const std::vector<Clip::Event> events = clip.events;  // who hears one may do anything
     const float round = clip.length;
-    const int first = clip.loop && round > 0 ? int(from / round) : 0,
-              last = clip.loop && round > 0 ? int(to / round) : 0;
-    for (int i = first; i <= last; ++i)
+    for (int i = repeats ? int(std::max(from, 0.f) / round) : 0; i <= (repeats ? int(to / round) : 0); ++i)
         for (const Clip::Event& event : events) {
             const float at = event.time + float(i) * round;
-            if ((at > from || (at == 0 && from == 0)) && at <= to && self) object()->send(event.call, event.argument);
+            if (at > from && at <= to && target) target->send(event.call, event.argument);
         }
 }
 

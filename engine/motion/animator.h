@@ -112,7 +112,7 @@ private:
     const AnimatorController::State* now_ = nullptr;  // of `shown_`
     Ref<AnimatorController> shown_;
     std::vector<Target> targets_;
-    float time_ = 0;
+    float time_ = 0, called_ = -1;  // in the state; up to where events were called
     OrderedMap<std::string, bool> bools_, triggers_;
 };
 

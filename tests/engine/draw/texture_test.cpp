@@ -1,0 +1,49 @@
+#include "engine/draw/texture.h"
+
+#include "engine/data/files.h"
+#include "tests/support/test_engine.h"
+
+using namespace engine;
+
+namespace {
+
+Pixels halfTransparentRed() {
+    Pixels pixels(4, 2);
+    for (size_t i = 0; i < pixels.bytes.size(); i += 4) pixels.bytes[i] = 128, pixels.bytes[i + 3] = 128;
+    return pixels;
+}
+
+TEST(Pictures, SurviveTheirFilesAndAtlasesNameTheirParts) {
+    const std::string folder = testing::TempDir() + "pictures";
+    files::removeFolder(folder);
+    files::makeFolders(folder);
+    ASSERT_TRUE(writePng(folder + "/Icons.png", halfTransparentRed()));
+    files::write(folder + "/Icons.atlas",
+                 R"({"texture": "Icons.png", "sprites": {"coin": {"rect": [1, 0, 2, 2], "border": [1, 0, 1, 0]}}})");
+    files::write(folder + "/Broken.png", "\x89PNG and then nothing");
+    TestEngine::Options options;
+    options.content = {folder};
+    TestEngine engine(std::move(options));
+
+    const Ref<Sprite> coin = load<Sprite>("icons#coin");
+    ASSERT_TRUE(coin);
+    EXPECT_EQ(coin->uv(), Rect(0.25f, 0, 0.5f, 1));
+    EXPECT_EQ(load<Sprite>("icons#gem"), nullptr);
+    EXPECT_TRUE(resources().exists<Sprite>("Icons#coin") && !resources().exists<Sprite>("Icons#gem"));
+    EXPECT_EQ(load<Sprite>("Icons.png")->size(), Vec2(4, 2)) << "a lone picture is a sprite too";
+    EXPECT_EQ(load<Texture>("Broken"), nullptr);
+
+    const Ref<Texture> texture = coin->texture;
+    texture->dropPixels();
+    EXPECT_EQ(texture->pixels().bytes, halfTransparentRed().bytes) << "read again, with colours multiplied by alpha";
+}
+
+TEST(Pictures, DamagedBytesAreNoPicture) {
+    std::string png = encodePng(halfTransparentRed());
+    EXPECT_TRUE(decodePicture(png));
+    for (const std::string& bytes : {std::string(), std::string("GIF89a"), png.substr(0, png.size() / 2),
+                                     std::string("\xff\xd8\xff\xe0 no picture at all")})
+        EXPECT_FALSE(decodePicture(bytes)) << bytes.size();
+}
+
+}
