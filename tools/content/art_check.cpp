@@ -110,9 +110,11 @@ public:
 
     void run() {
         for (const auto& [atlas, names] : askedPictures())
-            for (const char* island : {"1", "2"})
-                for (const std::string& name : names)
+            for (const std::string& name : names)
+                for (const char* island : {"1", "2"}) {
                     picture("the game's code", onIsland(atlas, island), onIsland(name, island));
+                    if (name.find("{i}") == std::string::npos) break;  // the same on every island
+                }
         for (const std::string_view effect : kEffects)
             exists<engine::Template>("the game's code", concat("Particles/Partical_Prefab/", effect));
         for (const std::string_view curve : kCurves) exists<engine::Curve>("the game's code", std::string(curve));
