@@ -2,22 +2,13 @@
 
 #include "engine/data/json.h"
 #include "engine/data/nrbf.h"
-#include "engine/host/host.h"
+#include "game/foundation/game_util.h"
 
 namespace zr {
 
 namespace detail {
 
-std::string_view languageKey() {
-    static const auto keys = [] {
-        std::unordered_map<int, std::string> all;
-        for (const auto& [name, value] : enumNames(static_cast<const engine::SystemLanguage*>(nullptr)).items)
-            all[value] = engine::lower(name);
-        return all;
-    }();
-    const auto key = keys.find(int(engine::device().language));
-    return key == keys.end() ? std::string_view("english") : key->second;
-}
+std::string_view languageKey() { return GameUtil::languageKey(); }
 
 bool readRows(const std::string& path, std::string_view className, void* rows, const engine::FieldType& listType) {
     if (path.empty()) {

@@ -68,10 +68,16 @@ bool GameUtil::IsChinese() {
     return settings && settings->Language == engine::SystemLanguage::Chinese;
 }
 
-std::string GameUtil::languageKey() {
+std::string_view GameUtil::languageKey() {
+    static const auto keys = [] {
+        std::unordered_map<int, std::string> all;
+        for (const auto& [name, value] : enumNames(static_cast<const engine::SystemLanguage*>(nullptr)).items)
+            all[value] = engine::lower(name);
+        return all;
+    }();
     const auto settings = SettingReader::ScriptableObject();
-    if (!settings) return "english";
-    return engine::lower(engine::enumNames(&settings->Language).nameOf(int(settings->Language)));
+    const auto key = settings ? keys.find(int(settings->Language)) : keys.end();
+    return key == keys.end() ? std::string_view("english") : key->second;
 }
 
 float GameUtil::floatParse(const std::string& inputString) {

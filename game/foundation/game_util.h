@@ -35,7 +35,7 @@ std::string CastTime(int64_t sec, const std::string& hourKey = "");
 // Texts and numbers
 std::string GetLocalText(const std::string& key);  ///< in the player's language; a missing key is logged and empty
 bool IsChinese();                                  ///< the plain Chinese only, neither simplified nor traditional
-std::string languageKey();                         ///< "english": names the language variant of a table
+std::string_view languageKey();                    ///< "english": names the language variant of a table
 
 /// The entry of the player's language, or the English one.
 template <class T>

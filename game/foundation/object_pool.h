@@ -224,6 +224,12 @@ protected:
 };
 
 class ObjectPool : public zr::ZRMonoSingleton<ObjectPool>, public PoolRegistry {
+public:
+    template <class T>
+    engine::Ref<Pool<T>> CreatePool(const std::string& name, int size, bool /*autoExpand*/ = false) {
+        return PoolRegistry::CreatePool<T>(name, size, false);
+    }
+
 protected:
     void Initialize() override {}
 };

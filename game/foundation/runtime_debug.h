@@ -7,6 +7,7 @@ namespace zr {
 /// A hidden switch: flips when the player taps a certain row of places along the edges of the screen.
 class RuntimeDebug : public engine::Component {
 public:
+    using CommandPosEnum = zr::CommandPosEnum;
     float areaRatio = 0.2f;  ///< how near a tap must be, as a part of the screen's width
     std::vector<CommandPosEnum> CommandPositions;
     engine::Handlers<bool> OnEnableStateChanged;
