@@ -14,6 +14,7 @@
 #include "engine/data/files.h"
 #include "engine/draw/screen.h"
 #include "engine/engine.h"
+#include "game/sound/ts_sound_script.h"
 
 namespace zr {
 
@@ -109,6 +110,7 @@ engine::Setup gameSetup(const LaunchOptions& options) {
     setup.profile = options.profile.empty() ? defaultProfile() : options.profile;
     setup.content = {options.content.empty() ? contentBesideProgram() : options.content};
     setup.classes = registerGame;
+    setup.beforeFirstScene.push_back(&TSLibraryVestaSound::SoundEnterScript::SoundObjectInit);
     setup.host = std::make_unique<backstage::LocalHost>();
     setup.seed = options.seed;
     setup.utcMilliseconds = options.utcMilliseconds;

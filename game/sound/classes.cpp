@@ -1,5 +1,6 @@
 #include "engine/data/registry.h"
 #include "game/game.h"
+#include "game/sound/animator_sound_event.h"
 #include "game/sound/sound_log.h"
 #include "game/sound/ts_sound_script.h"
 
@@ -23,6 +24,7 @@ void registerSound(engine::Registry& r) {
     r.add<BGMContainer, ContainerBase>("BGMContainer");
     r.add<SoundVoiceContainer, ContainerBase>("SoundVoiceContainer");
     r.add<SoundEmptyContainer, ContainerBase>("SoundEmptyContainer");
+    r.add<AnimatorSoundEvent, engine::Component>("AnimatorSoundEvent");
     r.add<TSPointAudioScript, engine::Component>("TSPointAudioScript");
 }
 

@@ -160,6 +160,7 @@ void TSSoundFade::Pause(const SubEventDataArg& argument) {
     if (mIsPause || mState == State::Pause) return;
     mPause = ramp(argument, mAudioSource->volume(), 0);
     mState = State::Pause;
+    if (argument.timeLength <= 0) stepPause();  // at once: a resume in the same frame must find it paused
 }
 void TSSoundFade::stepPause() {
     const float volume = mPause.from * (1 - progress(mPause));

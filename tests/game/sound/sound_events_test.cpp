@@ -87,6 +87,10 @@ TEST(SoundEvents, PauseSilencesItsFolderOnlyAndResumeGoesOn) {
     EXPECT_EQ(pan->volume(), 1);
     EXPECT_NEAR(pan->position(), 1.1, 0.05);
     game.fire("Pause");
+    game.fire("Resume");
+    game.advance(0.1);
+    EXPECT_TRUE(pan->isPlaying()) << "within one frame";
+    game.fire("Pause");
     game.advance(0.1);
     game.fire("Pan");  // what is paused goes on instead of playing twice
     game.advance(0.1);
