@@ -43,7 +43,7 @@ void writeAtlas(const Build& build, const std::string& path, std::vector<Picture
     engine::files::write(file + ".dyn", engine::writeJson(named));
 }
 
-/// A single picture whose empty places the game may measure: an atlas of one would be taken for such a one.
+/// The game takes an atlas with one entry for a trimmed picture that may move its object: a lonely one gets company.
 constexpr const char* kBlank = R"(<svg xmlns="http://www.w3.org/2000/svg" width="2" height="2"/>)";
 
 /// One thing to make out of a description in content/art/. It knows its files before anything is painted.
@@ -100,6 +100,7 @@ Job describe(const Any& entry, Studio& studio, Report& report, const std::string
 }
 
 void buildArt(Build& build) {
+    const int before = build.report.errors();
     buildFonts(build);
     Studio studio(build.source + "/art", build.report);
     std::vector<Job> jobs;
@@ -122,14 +123,14 @@ void buildArt(Build& build) {
             if (!build.isUpToDate(inputs, job.outputs())) jobs.push_back(std::move(job));
         }
     }
-    if (build.report.errors() || jobs.empty()) return;
+    if (build.report.errors() > before || jobs.empty()) return;
 
     build.report.note(concat("painting ", jobs.size(), " pictures and atlases"));
     std::vector<Picture*> pictures;
     for (Job& job : jobs)
         for (Picture& picture : job.all()) pictures.push_back(&picture);
     paint(pictures, build.report);
-    if (!build.report.errors()) spread(jobs.size(), [&](size_t n) { jobs[n].write(build); });
+    if (build.report.errors() == before) spread(jobs.size(), [&](size_t n) { jobs[n].write(build); });
 }
 
 }
