@@ -101,13 +101,13 @@ void Text::setStyle(const TextStyle& style) {
     setColor(style.color);
     setMaterial(style.material);
 }
-Vec2 Text::preferredSize() const { return preferredSize(frame().width); }
 Vec2 Text::preferredSize(float room) const {
     TextStyle style = this->style();
     style.minSize = 0;
-    if (room <= 0) style.wrap = false;
-    measured_.update(text_, style, {room, 1e6f});
-    return measured_.size();
+    style.wrap &= room > 0;
+    TextLayout& measured = room > 0 ? measured_ : measuredFree_;
+    measured.update(text_, style, {room, 1e6f});
+    return measured.size();
 }
 void Text::draw(DrawList& list) {
     if (text_.empty()) return;

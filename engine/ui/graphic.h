@@ -70,8 +70,7 @@ public:
     TextStyle style() const;  ///< with the colour and the material that every drawable has
     void setStyle(const TextStyle& style);
 
-    Vec2 preferredSize() const;            ///< of the text as it is now, at the object's width
-    Vec2 preferredSize(float room) const;  ///< at another width; 0: without a limit
+    Vec2 preferredSize(float room) const;  ///< of the text as it is now, in this width; 0: without a limit
     void draw(DrawList& list) override;
     /// text, font, size, minSize, align, wrap, spacing; `material` and `color` as any drawable
     void fields(Fields& f) override;
@@ -80,7 +79,7 @@ private:
     TextStyle style_;
     std::string text_;
     TextLayout layout_;
-    mutable TextLayout measured_;
+    mutable TextLayout measured_, measuredFree_;
 };
 
 /// A shape of its own: fills corners and triangles when it is marked, and when its colour or frame changed. What its

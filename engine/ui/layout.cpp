@@ -17,12 +17,15 @@ Static<Active> active;
 float& part(Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
 float part(const Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
 
-/// What the components on an object need; nothing when none of them says.
-std::optional<Vec2> contentOf(const Object& object, bool widthIsFree) {
-    if (const auto group = object.get<LayoutGroup>(); group && group->enabled()) return group->contentSize();
-    if (const auto text = object.get<Text>()) return text->preferredSize(widthIsFree ? 0 : object.rect()->size().x);
+/// How wide (axis 0) or high the components on an object want it; nothing when none of them says. Texts want one line,
+/// and the height that they have at their present width.
+std::optional<float> needOf(const Object& object, int axis) {
+    if (const auto group = object.get<LayoutGroup>(); group && group->enabled())
+        return part(group->contentSize(), axis);
+    if (const auto text = object.get<Text>())
+        return axis == 0 ? text->preferredSize(0).x : text->preferredSize(object.rect()->size().x).y;
     if (const auto image = object.get<Image>(); image && image->sprite())
-        return image->sprite()->size() * 100 / image->sprite()->pixelsPerUnit;
+        return part(image->sprite()->size() * 100 / image->sprite()->pixelsPerUnit, axis);
     return std::nullopt;
 }
 
@@ -75,11 +78,8 @@ std::vector<LayoutGroup::Item> LayoutGroup::items() const {
         const auto own = child.get<LayoutItem>();
         if (own && own->enabled() && own->ignore) continue;
         Vec2 size = child.rect()->size();
-        if (sets(0) || sets(1)) {
-            const Vec2 content = contentOf(child, sets(0)).value_or(Vec2());
-            if (sets(0)) size.x = content.x;
-            if (sets(1)) size.y = content.y;
-        }
+        if (sets(0)) size.x = needOf(child, 0).value_or(0);
+        if (sets(1)) size.y = needOf(child, 1).value_or(0);
         if (own && own->enabled() && own->preferred.x >= 0) size.x = own->preferred.x;
         if (own && own->enabled() && own->preferred.y >= 0) size.y = own->preferred.y;
         all.push_back({&child, size});
@@ -195,13 +195,12 @@ void SizeFitter::onDisable() { std::erase(active->fitters, this); }
 
 bool SizeFitter::fit() {
     if (!object()->rect()) return false;
-    const auto content = contentOf(*object(), width);
-    if (!content) return false;
     UiRect& rect = *object()->rect();
-    const Vec2 old = rect.size(), now{width ? content->x : old.x, height ? content->y : old.y};
-    if (std::abs(now.x - old.x) < 0.01f && std::abs(now.y - old.y) < 0.01f) return false;
-    rect.setSize(now);
-    return true;
+    const Vec2 old = rect.size();
+    if (width) rect.setWidth(needOf(*object(), 0).value_or(old.x));
+    if (height) rect.setHeight(needOf(*object(), 1).value_or(old.y));
+    const Vec2 change = rect.size() - old;
+    return std::abs(change.x) + std::abs(change.y) > 0.01f;
 }
 
 // --- All of them

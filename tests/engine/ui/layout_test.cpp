@@ -1,5 +1,7 @@
 #include "engine/ui/layout.h"
 
+#include <filesystem>
+
 #include "engine/draw/screen.h"
 
 #include "tests/engine/ui/page.h"
@@ -129,6 +131,32 @@ TEST(Layout, SizesGrowFromTheInsideOut) {
     Page::box("cell", list->child(0), {0, 0}, {40, 50});
     layoutNow(list);
     EXPECT_EQ(list->rect()->size(), Vec2(300, 120)) << "also before it is shown";
+}
+
+TEST(Layout, TextsBreakInTheirWidthAndGiveTheHeight) {
+    if (!std::filesystem::exists(CONTENT_FOLDER "/Fonts")) GTEST_SKIP() << "the content is not built";
+    TestEngine::Options options;
+    options.content = {CONTENT_FOLDER};
+    Page page(std::move(options));
+    const auto column = Page::box("column", page.canvas, {0, 0}, {300, 10});
+    const auto layout = column->add<VerticalLayout>();
+    layout->controlWidth = layout->controlHeight = true;
+    layout->padding = {10, 20, 10, 20};
+    column->add<SizeFitter>();
+    for (const char* name : {"a", "b"}) {
+        const auto text = Page::box(name, column, {0, 0}, {10, 10})->add<Text>();
+        text->setFont(load<Font>("Fonts/POETSENONE-REGULAR SDF.asset"));
+        text->setText("a text that is certainly too long for one line of this column");
+    }
+    page.step();
+    const Vec2 a = column->child(0)->rect()->size(), b = column->child(1)->rect()->size();
+    EXPECT_EQ(a.x, 280);
+    EXPECT_GT(a.y, 100);
+    EXPECT_NEAR(column->rect()->size().y, a.y + b.y + 40, 0.1f);
+    EXPECT_EQ(places(*column).substr(places(*column).find(' ')), " 10,20 ");
+    column->rect()->setWidth(2000);
+    page.step();
+    EXPECT_LT(column->rect()->size().y, 150);
 }
 
 TEST(Canvases, TakeTheirSizeFromTheScreen) {
