@@ -58,7 +58,7 @@ std::string GetPageName(PageNumber pageNumber);  ///< the page's scene
 std::pair<std::string, std::string> GetCoinReward(int island, int boostid);
 
 // Screen and input
-bool IsIpad();                                   ///< wider than high, but not by 16:9
+bool IsIpad();                                   ///< the screen is less wide than 16:9
 float GetNotchScreenOffset();                    ///< 120 beside a notch
 bool CanClick(const std::string& key, float t);  ///< false within `t` real seconds after the last true
 float getAnimatorDurationByName(const engine::Ref<engine::Animator>& target, const std::string& stateName);

@@ -104,6 +104,11 @@ void InputManager::click() {
     if (mouseEffect) mouseEffect->PlayClickParticle();
 }
 
+Once<> touchOff(engine::Component* page) {
+    InputManager::SetTouchEnable(false);
+    return {page, [] { InputManager::SetTouchEnable(true); }};
+}
+
 bool InputMultiTouchManager::TryRayCastCollider(engine::Vec3 screen, engine::Ref<engine::Collider2D>& collider) {
     return colliderUnder<CustomMultiTouchEventTriggerListener>(screen, collider);
 }

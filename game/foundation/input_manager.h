@@ -2,6 +2,7 @@
 #include "engine/engine.h"
 #include "engine/ui/pointer.h"
 #include "game/foundation/custom_event_trigger_listener.h"
+#include "game/foundation/once.h"
 #include "game/foundation/singletons.h"
 
 namespace engine {
@@ -46,6 +47,10 @@ private:
     engine::Ref<MouseEffect> mouseEffect;
     bool isOnGUGI = false;
 };
+
+/// Touch is off until the answer is given or its last copy is lost. For an operation that ends by itself: it keeps a
+/// copy in its last callback.
+Once<> touchOff(engine::Component* page);
 
 /// Tells `CustomMultiTouchEventTriggerListener`s where each finger goes down. A finger on a canvas ends the frame's
 /// look.

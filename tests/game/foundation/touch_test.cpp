@@ -98,6 +98,14 @@ TEST_F(GameTouches, EndWhileTheGameMustNotBeInterrupted) {
     page.tap(pixel(0));
     page.tap(pixel(5));
     EXPECT_EQ(take(), "pb pe pc click ");
+    {
+        const Once<> flight = touchOff(page.camera()->get<Camera>().get());
+        page.tap(pixel(0));
+        EXPECT_EQ(take(), "");
+    }
+    page.step();
+    page.tap(pixel(0));
+    EXPECT_EQ(take(), "pb pe pc ") << "an answer that is lost switches touch on again";
 }
 
 TEST_F(GameTouches, OfEachFingerBeginOnTheirOwn) {
