@@ -27,6 +27,7 @@ void hideAllGuides() {}
 bool isRewardedVideoReady(const std::string&) { return false; }
 void removeAds() {}
 bool offersUseSubGroups() { return false; }
+BeginnerSaveConfig* openUnpaidOffer() { return nullptr; }
 
 std::shared_ptr<GameFSM> startLevel(const std::shared_ptr<GameFSMConfig>&, const LevelMap&,
                                     const engine::Ref<engine::Component>&) {

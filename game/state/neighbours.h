@@ -20,6 +20,7 @@ class LevelConfig;
 class MapConfig;
 class MapMarketConfig;
 class MarketUIView;
+struct BeginnerSaveConfig;
 enum class GuiderStep;
 using LevelMap = engine::OrderedMap<std::string, std::string>;
 
@@ -55,6 +56,7 @@ void hideAllGuides();
 bool isRewardedVideoReady(const std::string& key);
 void removeAds();
 bool offersUseSubGroups();
+BeginnerSaveConfig* openUnpaidOffer();  ///< the entry that the unpaid chain offers now
 
 // The running level
 std::shared_ptr<GameFSM> startLevel(const std::shared_ptr<GameFSMConfig>& config, const LevelMap& upgradeLevels,

@@ -113,13 +113,11 @@ void StorageData::finishMapTryTimes(int mapId) {
 }
 
 void StorageData::checkInitUnlockAreaAnim(const std::string& instanceId, const std::string& levelId) {
-    const bool isNew = !unlockAreaAnim.contains(instanceId);
     C_UnlockAreaAnim& shown = unlockAreaAnim[instanceId];
     const int mapId = Util::convertToMapId(levelId);
-    if (shown.mapId == 0 || IslandMan::getInstance()->compareMap(mapId, shown.mapId) > 0)
-        shown = {.mapId = mapId, .levelId = levelId, .areaList = {}};
-    else if (!isNew)
-        return;
+    const bool isNewMap = shown.mapId == 0 || IslandMan::getInstance()->compareMap(mapId, shown.mapId) > 0;
+    if (!isNewMap) return;
+    shown = {.mapId = mapId, .levelId = levelId, .areaList = {}};
     save("UnlockAreaAnimData");
 }
 C_UnlockAreaAnim& StorageData::getUnlockAreaAnim(const std::string& instanceId, const std::string& levelId) {

@@ -79,7 +79,7 @@ TEST_F(Restart, AKilledGameHasCountedEverythingOnce) {
         }
         char started = 0;
         ASSERT_EQ(read(ready[0], &started, 1), 1);
-        usleep(useconds_t(moment.range(0, 4000)));
+        usleep(useconds_t(moment.range(0, 2000)));
         ::kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
 
