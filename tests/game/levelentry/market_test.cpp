@@ -95,21 +95,16 @@ TEST_F(Market, UpgradesReachTheProgressOfTheirMap) {
     EXPECT_TRUE(markets().GetMapUpgradeData("77").empty());
 }
 
-TEST_F(Market, OpeningAMapPaysByTheCoinsOfTheIslandBefore) {
-    const MapRewardConfigTemplate* row = nullptr;
-    for (const auto* any : MapRewardConfigTemplateByte::Lis())
-        if (any->coinMax >= 3000) row = any;
-    if (!row) GTEST_SKIP() << "no map with such a reward is packaged yet";
-    MapMarketConfig map;
-    map.mapID = row->key;
-    for (auto [had, expected] : {std::pair{0, 1000}, {1000, 1000}, {1001, 2000}, {99999999, row->coinMax}}) {
+TEST_F(SmallWorld, OpeningAMapPaysByTheCoinsOfTheIslandBefore) {
+    MapMarketConfig& map = *markets().IslandMarket.GetConfig("1");
+    for (auto [had, expected] : {std::pair{0, 1000}, {1, 1000}, {1000, 1000}, {1001, 2000}, {123456, 50000}}) {
         Balance::SetCoinNumberActual(had, CoinType::CoinType1);
         EXPECT_EQ(map.GetRewardData().back().count, expected) << had;
     }
     Balance::SetCoinNumberActual(2500, CoinType::CoinType1);
     map.GiveReward();
-    EXPECT_EQ(map.GivenReward().back().count, std::min(3000, row->coinMax)) << "what the popup shows";
-    EXPECT_EQ(coins(), 2500 + map.GivenReward().back().count);
+    EXPECT_EQ(map.GivenReward().back().count, 3000) << "what the popup shows";
+    EXPECT_EQ(Balance::GetCoinNumberActual(CoinType::CoinType1), 5500);
 }
 
 TEST_F(Market, RecommendsKitchenPartsBeforeFoods) {

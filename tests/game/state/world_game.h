@@ -1,7 +1,12 @@
 #pragma once
+#include <unistd.h>
+
+#include "engine/data/files.h"
+#include "engine/data/nrbf.h"
 #include "game/config/auto_config_man.h"
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
+#include "game/config/tables/levels.h"
 #include "game/game.h"
 #include "game/levelentry/market.h"
 #include "game/state/game_data_manager.h"
@@ -18,7 +23,10 @@
 /// The packaged world without pages: what the launch prepares, and by hand what levels and the island's page do to it.
 class WorldGame : public testing::Test {
 protected:
-    WorldGame() { enterPage(); }
+    explicit WorldGame(std::vector<std::string> content = {CONTENT_FOLDER})
+        : game({.classes = zr::registerGame, .content = std::move(content)}) {
+        enterPage();
+    }
 
     static void enterPage() {
         zr::ConfigMan::getInstance()->loadIslandLevelConfigsByIslands(zr::ConfigMan::getInstance()->isLandList);
@@ -79,5 +87,60 @@ protected:
         return zr::IslandMan::getInstance()->getRecommendedResult(*map, false, !optionalToo, false, false, false, true);
     }
 
-    TestEngine game{{.classes = zr::registerGame, .content = {CONTENT_FOLDER}}};
+    TestEngine game;
+};
+
+/// Two islands in small: map 5 with two rounds, map 1 and over the water map 3 with one each. Two slots make a round,
+/// and a closing row ends the world.
+class SmallWorld : public WorldGame {
+protected:
+    SmallWorld() : WorldGame({tables(), CONTENT_FOLDER}) {}
+
+private:
+    template <class T>
+    static void write(const std::string& folder, std::string_view rowName, const std::vector<typename T::Row>& rows) {
+        const auto& type = engine::fieldType<std::vector<typename T::Row>>();
+        engine::files::write(engine::concat(folder, "/Config/", T::kName),
+                             engine::writeTable(&rows, type, T::kName, rowName));
+    }
+    static std::string tables() {
+        using namespace zr;
+        const std::string folder = testing::TempDir() + "/copper_ladle_small_world_" + engine::toText(int(getpid()));
+        write<IslandConfigTemplateByte>(folder, "IslandConfigTemplate",
+                                        {{.key = "1"}, {.key = "2"}, {.key = "3", .activity = 1}});
+        write<MapCommonConfigTemplateByte>(folder, "MapCommonConfigTemplate",
+                                           {{.key = "island1:5", .priority = 1},
+                                            {.key = "island1:1", .priority = 2},
+                                            {.key = "island2:3", .priority = 1},
+                                            {.key = "island3:8", .priority = 1}});
+        std::vector<RoundConfigTemplate> rounds;
+        std::vector<LevelConfigTemplate> levels;
+        const auto round = [&](int map, int firstSlot, const char* island) {
+            const int first = map * 1000 + firstSlot * 10 + 1, last = first + 12;
+            const int count = int(rounds.size()) + 1;
+            rounds.push_back({.key = engine::toText(count - 1),
+                              .levelRegion = engine::concat("[", first, ",", last, "]"),
+                              .unlockFragmentCount = 2,
+                              .mapId = engine::toText(map),
+                              .islandId = island,
+                              .totalLevelCount = count * 2,
+                              .roundboxReward = "[101,5]"});
+            for (int level = first; level <= last; ++level)
+                if (level % 10 >= 1 && level % 10 <= 3)
+                    levels.push_back({.key = engine::toText(level),
+                                      .mapId = engine::toText(map),
+                                      .unlockFragment = level % 10 == 1});
+        };
+        round(5, 1, "1");
+        round(5, 3, "1");
+        round(1, 1, "1");
+        round(3, 1, "2");
+        round(8, 1, "3");
+        write<RoundConfigTemplateByte>(folder, "RoundConfigTemplate", rounds);
+        write<LevelConfigTemplateByte>(folder, "LevelConfigTemplate", levels);
+        write<MapRewardConfigTemplateByte>(
+            folder, "MapRewardConfigTemplate",
+            {{.key = "1", .reward = "302,1", .coinMax = 50000}, {.key = "3", .reward = "302,1", .coinMax = 50000}});
+        return folder;
+    }
 };

@@ -6,71 +6,89 @@ namespace {
 using namespace zr;
 
 /// Wins what the game proposes, opens every box and goes to every island, until nothing is left to do.
-struct Journey {
-    std::vector<std::string> won;
-    int boxes = 0;
+template <class World>
+class Journey : public World {
+protected:
+    using World::gems, World::isBoxOpened, World::markets, World::openBox, World::recommended, World::rounds,
+        World::win;
+
+    void travel() {
+        for (int steps = 0; steps < 2000; ++steps) {
+            const auto next = recommended();
+            if (next.level) {
+                const std::string id = next.level->levelId;
+                ASSERT_TRUE(LevelHelper::isLevelOpen(id)) << id;
+                ASSERT_FALSE(LevelHelper::isLevelPass(id)) << id;
+                ASSERT_LE(next.level->displayId, lastDisplay + 1) << id << " skips a level";
+                lastDisplay = std::max(lastDisplay, next.level->displayId);
+                win(id);
+                continue;
+            }
+            ASSERT_TRUE(rounds().hasEnoughFragments()) << "stuck in round " << rounds().getCurrentRoundId();
+            if (!isBoxOpened()) {
+                const auto round = rounds().getCurrentRoundConfig(), after = rounds().getNextRoundConfig();
+                ASSERT_EQ(next.tag, "new-round") << round->id;
+                const int before = gems(), reward = rounds().getDiamondSum();
+                const int opened = openBox();
+                ASSERT_EQ(gems(), before + reward);
+                const bool isNewMap = after->mapId != round->mapId && after->islandId == round->islandId;
+                ASSERT_EQ(opened, isNewMap ? Util::toId(after->mapId) : 0) << round->id;
+                ASSERT_EQ(rounds().isRewardBoxVisible(), after->islandId == round->islandId) << round->id;
+                ++boxes;
+                continue;
+            }
+            if (next.tag != "new-world") return;
+            this->enterNextIsland();
+        }
+        FAIL() << "the world has no end";
+    }
+
+    void expectComplete() {
+        const auto& all = rounds().roundConfigList;
+        EXPECT_EQ(boxes, int(all.size()) - 1) << "the last row only closes the world";
+        EXPECT_EQ(rounds().getCurrentRoundId(), int(all.size()) - 2);
+        EXPECT_TRUE(IslandMan::getInstance()->isAllFragLevelsCompleted());
+        EXPECT_EQ(recommended().tag, "");
+        EXPECT_TRUE(recommended(true).level) << "unfinished stars are still offered";
+        for (const std::string& island : ConfigMan::getInstance()->isLandList) {
+            const auto config = IslandMan::getInstance()->islandConfigMap().get(island);
+            if (!config || config->activity) continue;
+            for (auto& slot : IslandMan::getInstance()->getTotalLevelList(island))
+                EXPECT_TRUE(LevelHelper::isLevelPass(slot->levelId)) << slot->levelId;
+            for (auto& map : config->mapCommonConfigs)
+                EXPECT_TRUE(IslandMan::getInstance()->isMapUsable(Util::toId(map->mapId))) << map->mapId;
+        }
+        // The next start finds the same world.
+        const int round = rounds().getCurrentRoundId();
+        const std::string progress = storage().upgradeData.marshal();
+        this->enterPage();
+        EXPECT_EQ(rounds().getCurrentRoundId(), round);
+        EXPECT_EQ(storage().upgradeData.marshal(), progress);
+    }
+
+    int boxes = 0, lastDisplay = 0;
 };
 
-TEST_F(WorldGame, LeadsFromTheFirstLevelToTheLastBox) {
-    Journey journey;
-    int lastDisplay = 0;
-    while (journey.won.size() < 1000) {
-        const auto next = recommended();
-        if (next.level) {
-            const std::string& id = next.level->levelId;
-            ASSERT_TRUE(LevelHelper::isLevelOpen(id)) << id;
-            ASSERT_FALSE(LevelHelper::isLevelPass(id)) << id;
-            ASSERT_LE(next.level->displayId, lastDisplay + 1) << id << " skips a level";
-            lastDisplay = std::max(lastDisplay, next.level->displayId);
-            win(id);
-            journey.won.push_back(id);
-            continue;
-        }
-        ASSERT_TRUE(rounds().hasEnoughFragments()) << "stuck in round " << rounds().getCurrentRoundId();
-        if (!isBoxOpened()) {
-            const bool isLast = rounds().getNextRoundConfig()->islandId != rounds().getCurrentRoundConfig()->islandId;
-            ASSERT_TRUE(next.tag == "new-round") << next.tag;
-            ASSERT_TRUE(rounds().isRewardBoxVisible());
-            const int before = gems(), reward = rounds().getDiamondSum();
-            openBox();
-            ASSERT_GE(gems(), before + reward);
-            ASSERT_EQ(rounds().isRewardBoxVisible(), !isLast);
-            ++journey.boxes;
-            continue;
-        }
-        if (next.tag != "new-world") break;
-        enterNextIsland();
-    }
-
-    const auto& all = rounds().roundConfigList;
-    EXPECT_EQ(journey.boxes, int(all.size()) - 1) << "the last row only closes the world";
-    EXPECT_EQ(rounds().getCurrentRoundId(), int(all.size()) - 2);
-    EXPECT_TRUE(IslandMan::getInstance()->isAllFragLevelsCompleted());
-    EXPECT_EQ(recommended().tag, "");
-    EXPECT_TRUE(recommended(true).level) << "unfinished stars are still offered";
-
-    // Every slot was played, and everything that a level opens is open.
-    for (const std::string& island : ConfigMan::getInstance()->isLandList) {
-        const auto config = IslandMan::getInstance()->islandConfigMap().get(island);
-        if (!config || config->activity) continue;
-        for (auto& slot : IslandMan::getInstance()->getTotalLevelList(island))
-            EXPECT_TRUE(LevelHelper::isLevelPass(slot->levelId)) << slot->levelId;
-        for (auto& map : config->mapCommonConfigs) {
-            EXPECT_TRUE(IslandMan::getInstance()->isMapUsable(Util::toId(map->mapId))) << map->mapId;
-            for (auto& item : markets().IslandMarket.find(map->mapId)->items)
-                EXPECT_TRUE(item.IsUnlock() || item.Trynlock()) << map->mapId << " " << item.name;
-        }
-    }
+using PackagedWorld = Journey<WorldGame>;
+TEST_F(PackagedWorld, LeadsFromTheFirstLevelToTheLastBox) {
+    travel();
+    expectComplete();
+    for (const int map : storage().upgradeData.mapUnlockOrder)
+        for (auto& item : markets().IslandMarket.find(engine::toText(map))->items)
+            EXPECT_TRUE(item.IsUnlock() || item.Trynlock()) << map << " " << item.name;
     for (auto& boost : BoostsMan::getInstance()->boostConfigList)
-        if (boost->id > BoostType::None && boost->id < BoostType::MAX_NUM && boost->canBuy > 0)
-            EXPECT_TRUE(BoostsMan::getInstance()->isUnlockBoost(boost->id)) << nameOf(boost->id);
+        if (boost->canBuy > 0) EXPECT_TRUE(BoostsMan::getInstance()->isUnlockBoost(boost->id)) << nameOf(boost->id);
+}
 
-    // The next start finds the same world.
-    const int round = rounds().getCurrentRoundId();
-    const std::string progress = storage().upgradeData.marshal();
-    enterPage();
-    EXPECT_EQ(rounds().getCurrentRoundId(), round);
-    EXPECT_EQ(storage().upgradeData.marshal(), progress);
+using TwoIslands = Journey<SmallWorld>;
+TEST_F(TwoIslands, AreTravelledToTheEnd) {
+    travel();
+    expectComplete();
+    EXPECT_EQ(storage().upgradeData.mapUnlockOrder, (std::vector{5, 1, 3}));
+    EXPECT_GE(GameDataManager::GetCoinNumberActual(CoinType::CoinType1, 1), 1000) << "for opening map 1";
+    EXPECT_GE(GameDataManager::GetCoinNumberActual(CoinType::CoinType1, 2), 1000) << "for the next island";
+    EXPECT_EQ(IslandMan::getInstance()->getMaxIslandId(), 2);
+    EXPECT_TRUE(FragmentMan::getInstance()->hasCollectedAllOfIsland(1));
 }
 
 TEST_F(WorldGame, ABoxKeepsTheNextRoundClosed) {
@@ -106,20 +124,22 @@ TEST_F(WorldGame, TheLastRoundHasNoSlotForABox) {
     EXPECT_EQ(rounds().getNextRoundConfig(), nullptr);
 }
 
-TEST_F(WorldGame, OneCompletedSlotOfAMapIsReplayed) {
+TEST_F(SmallWorld, OneCompletedSlotOfAMapIsReplayed) {
     const auto world = IslandMan::getInstance();
-    auto& progress = *storage().getMapUpgradeData("8", false);  // any map but the first one
-    world->mapConfig().get("8")->activity = false;
+    auto& progress = *storage().getMapUpgradeData("1", false);
     progress.levelProgress = {3, 2};
-    world->checkRefreshReunlockLevel(8, 0);
+    world->checkRefreshReunlockLevel(1, 0);
     EXPECT_TRUE(storage().reunlockLevelIds.empty()) << "one slot is too few";
     progress.levelProgress = {3, 2, 3};
-    world->checkRefreshReunlockLevel(8, 8013);
-    EXPECT_EQ(storage().reunlockLevelIds, std::vector<std::string>{"8033"}) << "never the one just played";
-    world->checkRefreshReunlockLevel(8, 0);
+    world->checkRefreshReunlockLevel(1, 1013);
+    EXPECT_EQ(storage().reunlockLevelIds, std::vector<std::string>{"1033"}) << "never the one just played";
+    world->checkRefreshReunlockLevel(1, 0);
     EXPECT_EQ(storage().reunlockLevelIds.size(), 1u) << "one for each map";
-    EXPECT_TRUE(world->finishReunlockLevel("8033"));
-    EXPECT_FALSE(world->finishReunlockLevel("8033"));
+    EXPECT_TRUE(world->finishReunlockLevel("1033"));
+    EXPECT_FALSE(world->finishReunlockLevel("1033"));
+    storage().getMapUpgradeData("5", true)->levelProgress = {3, 3, 3};
+    world->checkRefreshReunlockLevel(5, 0);
+    EXPECT_TRUE(storage().reunlockLevelIds.empty()) << "never on the first map";
 }
 
 TEST_F(WorldGame, LevelsStandInTheOrderOfTheWorld) {
