@@ -94,8 +94,10 @@ void UpgradeData::unmarshal(const std::string& text) {
         static_cast<MapUpgradeDataJson&>(mapUpgradeData[entry.mapid]) = entry;
     if (!saved.mapUnlockOrder.empty()) mapUnlockOrder = saved.mapUnlockOrder;
     openFirstLevel();
-    for (auto& [id, map] : mapUpgradeData) map.reloadUpgradeLevels();  // what was stored of them may be old
     for (auto& [id, map] : mapUpgradeData) map.adjustMapId(Util::toId(map.mapid));
+}
+void UpgradeData::reloadUpgradeLevels() {
+    for (auto& [id, map] : mapUpgradeData) map.reloadUpgradeLevels();
 }
 void UpgradeData::openFirstLevel() {
     MapUpgradeData* first = mapUpgradeData.find(engine::toText(GlobalConfig::firstMapID));

@@ -45,8 +45,9 @@ public:
     std::vector<int> mapUnlockOrder;  ///< each map once
     engine::OrderedMap<std::string, MapUpgradeData> mapUpgradeData;
 
-    UpgradeData();  ///< the first map alone
-    void unmarshal(const std::string& text);
+    UpgradeData();                            ///< the first map alone
+    void unmarshal(const std::string& text);  ///< all but the upgrade levels, which follow from the markets
+    void reloadUpgradeLevels();
     std::string marshal() const;
     void addMapUnlock(int mapId);
     /// The record stays where it is for the whole run. A missing one is made and saved, or none.

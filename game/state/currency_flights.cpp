@@ -33,7 +33,7 @@ CurrencyFlights& CurrencyFlights::current() {
     return *view ? **view : nobody;
 }
 void CurrencyFlights::use() { *view = this; }
-CurrencyFlights::~CurrencyFlights() {
+void CurrencyFlights::release() {
     if (*view == this) *view = nullptr;
 }
 

@@ -33,8 +33,9 @@ public:
     virtual engine::Seconds SubDiamond(int count, engine::Vec3 to, Landed landed, bool onlyAni);
 
     static CurrencyFlights& current();
-    void use();                  ///< from now on this one shows them
-    virtual ~CurrencyFlights();  ///< if it still did, nobody does any more
+    void use();      ///< from now on this view shows them
+    void release();  ///< if it did, nobody does any more: a view that ends calls this, at the latest by its destructor
+    virtual ~CurrencyFlights() { release(); }
 };
 
 }

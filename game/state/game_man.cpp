@@ -24,10 +24,6 @@ void GameMan::start() {
     neighbours::loadPlayerProfile();
 }
 void GameMan::onGameReady() { StorageMan::getInstance()->tryFixClientTime(); }
-void GameMan::onDestroy() {
-    if (const auto clock = Timer::getInstance()) clock->removeUpdateHandler(this);
-    ZRMonoSingleton::onDestroy();
-}
 
 // Into a level
 

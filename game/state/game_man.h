@@ -61,7 +61,6 @@ public:
 
 protected:
     void Initialize() override {}
-    void onDestroy() override;
 
 private:
     void startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const engine::Ref<engine::Component>& board);

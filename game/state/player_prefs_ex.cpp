@@ -36,7 +36,7 @@ bool PlayerPrefsEx::ReadText(const std::string& key, const std::function<void(co
     try {
         read(text);
         return true;
-    } catch (const std::exception& failure) {
+    } catch (const std::runtime_error& failure) {
         engine::logError("the stored ", key, " is damaged and starts anew: ", failure.what());
         const std::string copy = key + "_damaged";
         if (!engine::preferences().has(copy)) SetString(copy, text);

@@ -185,6 +185,7 @@ void StorageData::save(std::string_view key) const {
 
 void StorageData::initFromJson() {
     for (const SaveRow& row : saveRows()) row.read(*this);
+    upgradeData.reloadUpgradeLevels();
 
     if (serverABTests.empty())
         for (const auto* group : ABTestGroupConfigTemplateByte::Lis()) serverABTests.set(group->key, group->groups);
