@@ -154,4 +154,74 @@ TEST_F(Market, ShowsWhatAnUpgradeBrings) {
         }
 }
 
+/// A kitchen with two ovens for bread (the second opens with level 1), one for soup, a stack of plates and a tray.
+class Upgrades : public testing::Test {
+protected:
+    Upgrades() {
+        map->mapId = 77;
+        const auto formula = [&](const char* id, int output) {
+            auto made = std::make_shared<FormulaConfig>();
+            made->id = id;
+            made->output = output;
+            map->formulaConfigs.push_back(made);
+        };
+        formula("1", 501);
+        formula("2", 502);
+        formula("9", 599);
+        const auto burnt = std::make_shared<FoodConfig>();
+        burnt->id = "599";
+        burnt->type = "d";
+        map->foodConfigs.push_back(burnt);
+        const auto oven = [&](int area, int formulaId, bool burns) {
+            auto made = std::make_shared<CookComponentConfig>();
+            made->areaId = area;
+            made->gatherCount = "[1,2,2]";
+            made->phases.push_back({.id = 0, .time = {"6", "5", "4"}, .formulaId = formulaId});
+            if (burns) made->phases.push_back({.id = 1, .time = {"8", "8", "9"}, .formulaId = 9});
+            map->cookAreaConfigs.push_back(made);
+        };
+        oven(1, 1, true);
+        oven(2, 1, false);
+        oven(3, 2, false);
+        const auto unlock = std::make_shared<RegionUnlockConfig>();
+        unlock->level = {"1"};
+        map->regionUnlockConfigs.set(2, unlock);
+        const auto plates = std::make_shared<DishComponentConfig>();
+        plates->areaId = 4;
+        plates->supplyMaterial = 700;
+        map->dishAreaConfigs.push_back(plates);
+        const auto tray = std::make_shared<TrayComponentConfig>();
+        tray->areaId = 5;
+        map->trayAreaConfigs.push_back(tray);
+        ConfigMan::getInstance()->_Initialize();
+        ConfigMan::getInstance()->mapDataConfigMap.set("77", map);
+    }
+    TestEngine game;
+    std::shared_ptr<MapDataConfig> map = std::make_shared<MapDataConfig>();
+};
+
+TEST_F(Upgrades, AreToldInNumbers) {
+    using enum UpgradeProfit::ProfitType;
+    struct Case {
+        std::vector<std::string> areas, foods;
+        UpgradeProfit::ProfitType type;
+        int before, after;                               // at the levels 0 and 1; -1: there is no such effect
+    } cases[] = {{{"1", "2", "3"}, {}, CookArea, 1, 2},  // soup does not count as bread
+                 {{"1", "2"}, {}, CookTime, 6, 5},      {{"1", "2"}, {}, CookBurnTime, 8, 8},
+                 {{"2", "1"}, {}, CookBurnTime, 8, 8},  {{"2"}, {}, CookBurnTime, -1, -1},
+                 {{"1"}, {}, CookGatherCount, 1, 2},    {{"4", "5"}, {}, DishArea, 2, 2},
+                 {{"4"}, {}, CookArea, -1, -1},         {{}, {"501"}, FoodPrice, 0, 0}};
+    for (const Case& c : cases) {
+        UpgradeConfig row;
+        row.areaIds = c.areas;
+        row.foodIds = c.foods;
+        const auto profits = UpgradeProfit::createFromUpgrade(row, *map);
+        const auto found = std::ranges::find(profits, c.type, &UpgradeProfit::type);
+        ASSERT_EQ(found != profits.end(), c.before >= 0) << int(c.type);
+        if (found == profits.end()) continue;
+        EXPECT_EQ(found->getValueAtLevel("77", 0), c.before) << int(c.type);
+        EXPECT_EQ(found->getValueAtLevel("77", 1), c.after) << int(c.type);
+    }
+}
+
 }

@@ -180,6 +180,27 @@ TEST_F(Economy, RewardTextsAreReadPairByPair) {
     for (auto& [text, expected] : cases) EXPECT_EQ(read(text), expected) << text;
 }
 
+TEST_F(Economy, EachRewardReachesItsOwnCounter) {
+    const auto counters = [] {
+        return std::vector<int64_t>{gems(),
+                                    Balance::GetCoinNumberActual(CoinType::CoinType1, 2),
+                                    Balance::GetAddPowerUnlimitedTime(),
+                                    Balance::GetCoinNumberActual(CoinType::Power),
+                                    storage().GetBoostDataCount(BoostType::SUPER_COOK),
+                                    BoostsMan::getInstance()->GetUnlimitedBoost("801")};
+    };
+    energy->changeEnergy(1);
+    CoinMan::getInstance()->coinIslandId = 2;  // the currency bar shows the other island
+    const char* ids[] = {"101", "201", "301", "302", "1", "801", "999"};
+    for (size_t i = 0; i < std::size(ids); ++i) {
+        auto expected = counters();
+        if (i < expected.size()) expected[i] += 3;
+        const auto rewards = RewardsMan::getInstance();
+        rewards->AddRewardData(rewards->getRewardCfg(ids[i]), 3, "daily_bonus", ResourcesFromType::get_daily);
+        EXPECT_EQ(counters(), expected) << ids[i];
+    }
+}
+
 /// Flights that land when the test says so, or never.
 struct Bar : CurrencyFlights {
     std::vector<Landed> flying;

@@ -141,6 +141,12 @@ private:
         write<MapRewardConfigTemplateByte>(
             folder, "MapRewardConfigTemplate",
             {{.key = "1", .reward = "302,1", .coinMax = 50000}, {.key = "3", .reward = "302,1", .coinMax = 50000}});
+        write<RewardConfigTemplateByte>(folder, "RewardConfigTemplate",
+                                        {{.key = "pick", .rewardtype = 1, .parameter = "1,5,1;2,6,0;3,7,3;4,x,9;5"},
+                                         {.key = "all", .rewardtype = 2, .parameter = "1,3;101,20;101"},
+                                         {.key = "counts", .rewardtype = 3, .parameter = "301,60,120"},
+                                         {.key = "pickCount", .rewardtype = 4, .parameter = "1,2,4,1;801,1,2,100"},
+                                         {.key = "unknown", .rewardtype = 5, .parameter = "1,3"}});
         return folder;
     }
 };

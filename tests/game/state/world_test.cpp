@@ -1,6 +1,8 @@
 #include "tests/game/state/world_game.h"
 
 #include "game/state/boosts_man.h"
+#include "game/state/energy_man.h"
+#include "game/state/game_man.h"
 
 namespace {
 using namespace zr;
@@ -140,6 +142,56 @@ TEST_F(SmallWorld, OneCompletedSlotOfAMapIsReplayed) {
     storage().getMapUpgradeData("5", true)->levelProgress = {3, 3, 3};
     world->checkRefreshReunlockLevel(5, 0);
     EXPECT_TRUE(storage().reunlockLevelIds.empty()) << "never on the first map";
+}
+
+TEST_F(SmallWorld, RewardTablesAreRolled) {
+    const auto roll = [&](const char* id, std::vector<double> chance) {
+        if (!chance.empty()) game.chance(std::move(chance));
+        std::string rolled;
+        for (const NewReward& reward : RewardsMan::getInstance()->GetNewReward(id))
+            rolled += reward.id + "x" + engine::toText(reward.count) + " ";
+        game.step();
+        return rolled;
+    };
+    EXPECT_EQ(roll("pick", {0}), "1x5 ");
+    EXPECT_EQ(roll("pick", {0.5}), "3x7 ");
+    EXPECT_EQ(roll("pick", {1}), "3x7 ");
+    EXPECT_EQ(roll("all", {}), "1x3 101x20 ");
+    EXPECT_EQ(roll("counts", {0}), "301x60 ");
+    EXPECT_EQ(roll("counts", {1}), "301x119 ");
+    EXPECT_EQ(roll("pickCount", {0.9, 0.9}), "1x3 ") << "the free boost is still locked";
+    EXPECT_EQ(roll("unknown", {}) + roll("missing", {}), "");
+}
+
+TEST_F(WorldGame, StartingALevelCostsOneEnergyUnlessItIsUnlimited) {
+    const auto flow = GameMan::getInstance();
+    const auto energy = EnergyMan::getInstance();
+    const auto start = [&] { return flow->startLevel("5011", nullptr); };
+    energy->changeEnergy(1);
+    EXPECT_TRUE(start());
+    EXPECT_EQ(energy->getEnergy(), 0);
+    EXPECT_EQ(flow->levelCostEnergy, 1);
+    EXPECT_EQ(storage().lastDisplayId, "None:1-1");
+    EXPECT_FALSE(start());
+    EXPECT_EQ(flow->levelCostEnergy, 0);
+    energy->setUnlimitedEnergy(60);
+    EXPECT_TRUE(start());
+    EXPECT_EQ(flow->levelCostEnergy, 0);
+    EXPECT_EQ(energy->getEnergy(), 0);
+    EXPECT_TRUE(Timer::getInstance()->hasUpdateHandler(flow.get()));
+}
+
+TEST_F(WorldGame, TriesOfAMapAreCountedUntilItIsFinished) {
+    const auto level = IslandMan::getInstance()->getLevelConfig(5011);
+    const auto tries = [] { return storage().mapTryTimes.get(5, 99); };
+    storage().addMapTryTimes(*level);
+    EXPECT_EQ(tries(), 99) << "the map was never entered";
+    storage().initMapTryTimes(5);
+    for (int i = 0; i < 3; ++i) storage().addMapTryTimes(*level);
+    EXPECT_EQ(tries(), -3);
+    storage().finishMapTryTimes(5);
+    storage().addMapTryTimes(*level);
+    EXPECT_EQ(tries(), 3);
 }
 
 TEST_F(WorldGame, LevelsStandInTheOrderOfTheWorld) {
