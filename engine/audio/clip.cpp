@@ -18,12 +18,15 @@ File open(const std::string& path, SF_INFO& info) { return {sf_open(path.c_str()
 }
 
 Samples::Samples(int rate, int channels, int frames)
-    : rate_(rate), channels_(channels), frames_(frames), data_(size_t(frames + 1) * channels) {}
+    : rate_(rate),
+      channels_(channels),
+      frames_(frames),
+      data_(std::make_unique_for_overwrite<int16_t[]>(size_t(frames + 1) * channels)) {}
 
-Samples::Samples(int rate, int channels, std::vector<int16_t> data)
-    : rate_(rate), channels_(channels), frames_(int(data.size()) / channels), data_(std::move(data)) {
-    data_.resize(size_t(frames_ + 1) * channels);
-    std::copy_n(data_.begin(), channels, data_.end() - channels);
+Samples::Samples(int rate, int channels, std::span<const int16_t> data)
+    : Samples(rate, channels, int(data.size()) / channels) {
+    std::ranges::copy(data, data_.get());
+    std::copy_n(data_.get(), channels, data_.get() + size_t(frames_) * channels);
     ready_ = frames_;
 }
 
@@ -59,15 +62,17 @@ std::shared_ptr<const Samples> SoundClip::samples() const {
     const auto samples = std::make_shared<Samples>(info.samplerate, info.channels, int(info.frames));
     auto decode = [samples, file = std::move(file)](const std::stop_token& stop) {
         const int channels = samples->channels_, frames = samples->frames_;
-        int16_t* to = samples->data_.data();
-        for (int at = 0; at < frames && !stop.stop_requested();) {
+        int16_t* to = samples->data_.get();
+        int at = 0;
+        while (at < frames && !stop.stop_requested()) {
             const auto count = sf_readf_short(file.get(), to + size_t(at) * channels, std::min(kPiece, frames - at));
             if (count <= 0) break;
             if (at == 0) std::copy_n(to, channels, to + size_t(frames) * channels);
             samples->ready_.store(at += int(count), std::memory_order_release);
             samples->ready_.notify_all();
         }
-        samples->ready_ = frames;  // what could not be decoded stays silent
+        std::fill(to + size_t(at) * channels, to + size_t(frames + (at == 0)) * channels, 0);  // what was not decoded
+        samples->ready_ = frames;
         samples->ready_.notify_all();
     };
     if (samples->seconds() <= kLong)

@@ -1,9 +1,9 @@
 #pragma once
 #include <atomic>
 #include <memory>
+#include <span>
 #include <string>
 #include <thread>
-#include <vector>
 
 #include "engine/data/asset.h"
 
@@ -13,21 +13,21 @@ namespace engine {
 class Samples {
 public:
     Samples(int rate, int channels, int frames);
-    Samples(int rate, int channels, std::vector<int16_t> data);  ///< complete; channels side by side
+    Samples(int rate, int channels, std::span<const int16_t> data);  ///< complete; channels side by side
 
     int rate() const { return rate_; }
     int channels() const { return channels_; }
     int frames() const { return frames_; }
     double seconds() const { return double(frames_) / rate_; }
     /// One frame more than `frames()`: the first one again, so that a loop has no edge.
-    const int16_t* data() const { return data_.data(); }
+    const int16_t* data() const { return data_.get(); }
     int ready() const { return ready_.load(std::memory_order_acquire); }  ///< frames decoded by now
     void finish() const;                                                  ///< waits until all of them are
 
 private:
     friend class SoundClip;
     int rate_, channels_, frames_;
-    std::vector<int16_t> data_;
+    std::unique_ptr<int16_t[]> data_;  // not cleared: that would cost a frame for a long piece
     std::atomic<int> ready_ = 0;
 };
 

@@ -28,11 +28,10 @@ void SoundManager::ExecuteEvent(std::string_view eventName, const engine::Ref<en
 void SoundManager::PreloadTSSoundResources() {
     const auto resources = TSSoundResources::instance();
     if (!resources || !resources->mTreeAsset) return;
-    // Effects are short and wanted at once; music is read when it plays.
+    // So that no event has to wait for a file. Effects are decoded now, music when it plays.
     for (const auto& element : resources->mTreeAsset->treeElements)
-        if (const auto effect = engine::as<SoundSfxContainer>(element->referenceContainer);
-            effect && element->containerType == ContainerType::SoundSFX)
-            for (const ReferenceAudioClipItemInfo& clip : effect->mReferenceAudioClipBox.clipInfoList)
+        if (const auto sound = engine::as<SoundSfxContainer>(element->referenceContainer))
+            for (const ReferenceAudioClipItemInfo& clip : sound->mReferenceAudioClipBox.clipInfoList)
                 engine::resources().loadAsync<engine::SoundClip>(clip.audioClipFullPath, [](auto) {});
 }
 

@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/log.h"
 #include "engine/data/resources.h"
 
 namespace engine {

@@ -7,7 +7,7 @@ static void mixVoices(benchmark::State& state) {
     constexpr int kFrames = 1024;
     std::vector<int16_t> noise(engine::Mixer::kRate);
     for (size_t i = 0; i < noise.size(); ++i) noise[i] = int16_t(i * 7919);
-    const auto samples = std::make_shared<engine::Samples>(engine::Mixer::kRate, 1, std::move(noise));
+    const auto samples = std::make_shared<engine::Samples>(engine::Mixer::kRate, 1, noise);
     engine::Mixer mixer;
     for (int i = 0; i < state.range(0); ++i)
         mixer.play(samples, {.volume = 0.1f, .pitch = state.range(1) ? 1 + 0.01f * float(i) : 1, .loop = true});

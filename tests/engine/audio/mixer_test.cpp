@@ -16,7 +16,7 @@ std::shared_ptr<const engine::Samples> tone(double seconds, double frequency = 4
     std::vector<int16_t> data(size_t(std::lround(seconds * Mixer::kRate)));
     for (size_t i = 0; i < data.size(); ++i)
         data[i] = int16_t(32767 * loudness * std::sin(2 * std::numbers::pi * frequency * double(i) / Mixer::kRate));
-    return std::make_shared<engine::Samples>(Mixer::kRate, 1, std::move(data));
+    return std::make_shared<engine::Samples>(Mixer::kRate, 1, data);
 }
 
 struct Heard {
