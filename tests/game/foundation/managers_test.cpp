@@ -1,4 +1,5 @@
 #include "game/foundation/setting_asset.h"
+#include "game/game.h"
 #include "tests/support/test_engine.h"
 
 using namespace engine;
@@ -120,6 +121,14 @@ TEST(Settings, ASubGameGoesFirstAndAMissingAssetIsBlank) {
     Menu::Instance()->dishes = 4;
     EXPECT_EQ(Menu::Instance()->dishes, 4);
     EXPECT_EQ(Menu::Instance()->asked, 4);
+}
+
+TEST(Settings, ThePackagedOnesStayOnThisMachine) {
+    TestEngine engine({.classes = registerGame, .content = {SOURCE_FOLDER "/content"}});
+    const auto settings = SettingReader::ScriptableObject();
+    ASSERT_TRUE(settings);
+    EXPECT_EQ(settings->PingUrl(), "127.0.0.1");
+    EXPECT_TRUE(settings->GetCurrent() && !settings->isLoadFromAssetBundle);
 }
 
 TEST(Settings, WebResourcesHaveAnAddressForEverySource) {
