@@ -156,6 +156,8 @@ bool BoostsMan::isBoostInLimitedEffect(BoostType boost, float time) const {
     return end && time <= *end;
 }
 
+GuiderStep BoostsMan::getBootGuidStep(BoostType boost) { return BoostGuider::getBoostGuiderStep(boost); }
+
 BoostType BoostsMan::recommendBoost(ELevelPassType target, ELevelFailedType failure) {
     using enum ELevelPassType;
     if (failure == ELevelFailedType::Burnt) return BoostType::SUPER_COOK;

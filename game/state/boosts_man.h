@@ -59,6 +59,7 @@ public:
         return isBoostInUse(boost) || isBoostInLimitedEffect(boost, time);
     }
 
+    static GuiderStep getBootGuidStep(BoostType boost);  ///< of its tutorial
     /// What would have helped in a level that was lost; `None` when nothing would.
     static BoostType recommendBoost(ELevelPassType target, ELevelFailedType failure);
 

@@ -19,6 +19,7 @@ public:
     using Picture = std::pair<std::string, std::string>;  ///< atlas and name
     Picture getCommonSpriteFrame(const std::string& islandId) const;
     Picture getCommonSpriteFrameByMap(const std::string& mapId) const;
+    std::string _mapToIsland(const std::string& mapId) const;  ///< whose coins the map pays
     /// The island's own picture of a coin reward; none for a picture that has no variants.
     std::optional<std::string> getFitEffectSpriteName(const std::string& srcImageName, int island) const;
     bool isUsingDifferentCoins() const;
@@ -28,7 +29,6 @@ protected:
     void Initialize() override {}
 
 private:
-    std::string _mapToIsland(const std::string& mapId) const;
     std::string _getCurIslandId() const;
 };
 

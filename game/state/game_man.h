@@ -31,6 +31,7 @@ public:
     bool validateEnterGame(const std::string& levelId);  ///< spends the energy, or opens the energy popup
     /// False: there is no such level, or too little energy. Then nothing was spent or stored.
     bool startLevel(const std::string& levelId, const engine::Ref<engine::Component>& board);
+    void startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const engine::Ref<engine::Component>& board);
     bool restartLevel();
     void setPlayingLevelId(const std::string& levelId);
     void update(double elapsed, double dtMs) override;
@@ -63,7 +64,6 @@ protected:
     void Initialize() override {}
 
 private:
-    void startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const engine::Ref<engine::Component>& board);
     void disposeLevel(bool clear);
     bool bStarted = false, _isSceneFinishedLoad = false, _robot2Opening = false;
     int tipGroup = 0, continuousFailCount = 0;

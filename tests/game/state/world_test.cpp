@@ -181,6 +181,18 @@ TEST_F(WorldGame, StartingALevelCostsOneEnergyUnlessItIsUnlimited) {
     EXPECT_TRUE(Timer::getInstance()->hasUpdateHandler(flow.get()));
 }
 
+TEST_F(WorldGame, AMapGetsItsKitchenBackAfterALevelInAnotherOne) {
+    const auto map = IslandMan::getInstance()->getMapInfo("5");
+    const size_t foods = map->foodConfigs.size(), upgrades = map->upgradeConfigs.size();
+    map->buildReferTo(*IslandMan::getInstance()->getMapInfo("8"));
+    ASSERT_NE(map->foodConfigs.size(), foods);
+    GameMan::getInstance()->levelId = 5011;
+    GameMan::getInstance()->exitLevel();
+    EXPECT_EQ(map->foodConfigs.size(), foods);
+    EXPECT_EQ(map->upgradeConfigs.size(), upgrades);
+    EXPECT_EQ(GameMan::getInstance()->levelId, -1);
+}
+
 TEST_F(WorldGame, TriesOfAMapAreCountedUntilItIsFinished) {
     const auto level = IslandMan::getInstance()->getLevelConfig(5011);
     const auto tries = [] { return storage().mapTryTimes.get(5, 99); };
