@@ -8,6 +8,7 @@ class NetworkManager : public ZRMonoSingleton<NetworkManager> {
 public:
     bool isLoginFaceBook = false;             ///< a sign-in is running
     bool IsShowChooseProfileWindows = false;  ///< the player chooses between two saves
+    bool IsForceDowning = false;  ///< the chosen save is on its way; also a refused answer ends it
     bool IsForceDownUserDataSuccess = false;
 
     void CheckMailAndAutoUploadData() {}
@@ -21,6 +22,9 @@ public:
         if (done) done();
     }
     void ForceDownUserDataSilentlyRecycle() {}
+    /// Puts the save that was downloaded, or else the one kept at the player's choice, over the preferences. Without
+    /// one they stay as they are.
+    void RestoreDownloadedData() {}
 
 protected:
     void Initialize() override {}

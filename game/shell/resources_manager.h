@@ -5,35 +5,43 @@
 
 namespace zr {
 
-/// The one place through which the game asks for an asset by its path. None when it exists nowhere.
+/// The one place through which the game asks for an asset by its path, with or without its ending. It looks into the
+/// packaged resources first and then, when the settings say so, into the asset bundles. None when it exists nowhere.
 class ResourcesManager {
 public:
     template <class T>
-    static engine::Ref<T> Load(const std::string& asset, bool /*logError*/ = true) {
-        return engine::load<T>(asset);
+    static engine::Ref<T> Load(const std::string& asset, bool logError = true) {
+        return engine::Ref<T>(dynamic_cast<T*>(load(asset, engine::typeInfo<T>(), logError).get()));
     }
+    /// The same, but an asset whose bundle is missing is fetched in the background, so that a later call may find it.
     template <class T>
     static engine::Ref<T> TryLoad(const std::string& asset) {
-        return engine::load<T>(asset);
+        return engine::Ref<T>(dynamic_cast<T*>(tryLoad(asset, engine::typeInfo<T>()).get()));
     }
 
     /// Called when loading fails; its argument goes on with true (again) or false (give up).
     using RetryHook = std::function<void(std::function<void(bool)>)>;
+    /// Loads without holding the frame up.
     template <class T>
-    static engine::Promise<engine::Ref<T>> LoadPromise(const std::string& asset, RetryHook /*onClickRetry*/ = {},
+    static engine::Promise<engine::Ref<T>> LoadPromise(const std::string& asset, RetryHook onClickRetry = {},
                                                        int /*retryCount*/ = 0) {
         engine::Promise<engine::Ref<T>> promise;
-        if (asset.empty())
-            promise.reject("asset path is NullOrEmpty");
-        else
-            engine::resources().loadAsync<T>(asset, [promise, asset](engine::Ref<T> found) mutable {
-                if (found)
-                    promise.resolve(found);
-                else
-                    promise.reject(engine::concat("there is no asset ", asset));
-            });
+        loadPromise(asset, engine::typeInfo<T>(), std::move(onClickRetry))
+            .then([promise](const engine::Ref<engine::Asset>& found) mutable {
+                promise.resolve(engine::Ref<T>(dynamic_cast<T*>(found.get())));
+            })
+            .fail([promise](const std::string& reason) mutable { promise.reject(reason); });
         return promise;
     }
+
+    /// What paths inside bundles begin with: "assets/…/".
+    static std::string BASE_PATH();
+
+private:
+    using Asset = engine::Ref<engine::Asset>;
+    static Asset load(const std::string& asset, const engine::TypeInfo& type, bool logError);
+    static Asset tryLoad(const std::string& asset, const engine::TypeInfo& type);
+    static engine::Promise<Asset> loadPromise(const std::string& asset, const engine::TypeInfo& type, RetryHook retry);
 };
 
 }

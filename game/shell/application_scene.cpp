@@ -1,0 +1,94 @@
+#include "game/shell/application_scene.h"
+
+#include "engine/data/json.h"
+#include "game/config/config.h"
+#include "game/config/tables/general.h"
+#include "game/foundation/game_util.h"
+#include "game/services/brightmoor_helper.h"
+#include "game/services/dunlin_track_helper.h"
+#include "game/services/ts_native.h"
+#include "game/services/user_data_manager.h"
+#include "game/shell/page_neighbours.h"
+#include "game/state/game_data_manager.h"
+#include "game/state/game_world.h"
+#include "game/state/global_config.h"
+#include "game/state/island_man.h"
+#include "game/state/util.h"
+
+namespace zr {
+
+void ApplicationScene::fields(engine::Fields& f) {
+    engine::Component::fields(f);
+    f.message("ApplicationDidEnterBackground", &ApplicationScene::ApplicationDidEnterBackground);
+}
+
+void ApplicationScene::onAwake() {
+    engine::keep(object());
+    const auto native = TSNative::Instance();
+    native->CallAction_Void_Callback(4002, 0, "", {this, &ApplicationScene::onAttribution});
+    startRoutine(WaitGDPR());
+    neighbours::startCustomerSupport();
+    const auto* channel = CommonTemplateByte::Tem({native->GetChannelName()});
+    if (!channel) channel = CommonTemplateByte::Tem({"OPPO"});
+    native->Start();
+    if (channel) native->UpdateMoreGameData(channel->THIS_APP_ID);
+    native->InitPromote();
+    native->SetTamsorNativeAndroidVersion(2);
+    native->CallAction_Void(14, "");
+    native->SyncHuaWeiStorePlist();
+}
+
+void ApplicationScene::onFocus(bool) { TSNative::Instance()->ClearAllLocalNotifications(); }
+
+// Consent and analytics
+
+engine::Routine ApplicationScene::WaitGDPR() {
+    co_await InitBm();
+    GDPRConsentStatus status;
+    while (true) {
+        status = TSNative::Instance()->GetGDPRAdsConsent();
+        engine::logError("------------------------>",
+                         enumNames(static_cast<const GDPRConsentStatus*>(nullptr)).nameOf(int(status)));
+        if (status != GDPRConsentStatus::SDK_NOT_INITIALIZED) break;
+        *Config::_GDPRPoping = true;
+        co_await engine::seconds(0.5);
+    }
+    *Config::s_isGDPRComplete = true;
+    *Config::_GDPRPoping = false;
+    *Config::s_isAgreeGDPR = status == GDPRConsentStatus::HAS_USER_CONSENT;
+    if (*Config::s_isAgreeGDPR) DunlinTrackHelper::_SendDeviceUID();
+}
+
+engine::Routine ApplicationScene::InitBm() {
+    while (!*Config::s_isDataInited) co_await engine::seconds(0.1);
+    const auto analytics = BrightmoorHelper::Instance();
+    analytics->Initialize(&ApplicationScene::levelNumber, [] { return *Config::s_isGDPRComplete; });
+    analytics->TriggerAppStartEvent();
+}
+
+int ApplicationScene::levelNumber(const std::string&) {
+    const auto world = GameWorld::getInstance();
+    const auto islands = IslandMan::getInstance();
+    if (!world || !islands) return 0;  // a full reload is on its way
+    if (GameDataManager::GetRunPageName() == GameUtil::GetPageName(PageNumber::P001)) {
+        const auto level = world->LastEnterLevel();
+        return level ? Util::toId(level->levelId) * 10000 + level->displayId
+                     : GlobalConfig::firstUnlockLevelId * 10000 + 1;
+    }
+    const int id = Util::toId(UserDataManager::Instance()->MaxUnlockLevelId());
+    const auto level = islands->getLevelConfig(id);
+    return level ? id * 10000 + level->displayId : 0;
+}
+
+void ApplicationScene::onAttribution(int, const std::string& answer) {
+    if (answer.empty()) return;
+    engine::logError("Adjust Track Info : ", answer);
+    try {
+        const auto info = engine::fromRecordJson<AdjustTrackInfo>(answer);
+        if (info.network.empty()) return;
+        DunlinTrackHelper::SendFristInstallChannel(info.network);
+        BrightmoorHelper::Instance()->TrackDomesticActiveUser(info.network);
+    } catch (const std::exception&) { engine::logInfo("Parse Adjutst Track Info Fail."); }
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace zr {
+
+/// The host's answer on how this install came about.
+struct AdjustTrackInfo {
+    std::string network;
+    FIELDS(network)
+};
+
+/// The one object that lives for the whole run. The launch creates it; it starts what the run needs besides pages:
+/// attribution, the question of consent, analytics, billing, support, the native bridge and cross-promotion.
+class ApplicationScene : public engine::Component {
+public:
+    void ApplicationDidEnterBackground() { engine::logInfo("ApplicationDidEnterBackground"); }
+    void fields(engine::Fields& f) override;
+
+protected:
+    void onAwake() override;
+    void onFocus(bool gained) override;
+
+private:
+    engine::Routine WaitGDPR();
+    engine::Routine InitBm();
+    void onAttribution(int tag, const std::string& answer);
+    static int levelNumber(const std::string& event);  ///< where the player is, for analytics
+};
+
+}

@@ -1,0 +1,228 @@
+#include "game/shell/game_launch.h"
+
+#include "engine/ui/graphic.h"
+#include "game/config/config.h"
+#include "game/config/config_man.h"
+#include "game/config/tables/activities.h"
+#include "game/config/tables/general.h"
+#include "game/config/tables/kitchen.h"
+#include "game/config/tables/levels.h"
+#include "game/config/tables/offers.h"
+#include "game/config/tables/rewards.h"
+#include "game/config/tables/shop.h"
+#include "game/config/tables/tasks.h"
+#include "game/config/tables/upgrades.h"
+#include "game/config/tables/world.h"
+#include "game/services/bm_utils.h"
+#include "game/services/dunlin_track_helper.h"
+#include "game/services/network_manager.h"
+#include "game/services/qv_application.h"
+#include "game/services/server_config_manager.h"
+#include "game/services/ts_native.h"
+#include "game/services/user_data_manager.h"
+#include "game/shell/application_scene.h"
+#include "game/shell/bundles/asset_bundle_manager.h"
+#include "game/shell/bundles/scene_manager.h"
+#include "game/shell/language_manager.h"
+#include "game/shell/loading_scene.h"
+#include "game/shell/middle_loading_scene.h"
+#include "game/shell/page_neighbours.h"
+#include "game/sound/sound_manager.h"
+#include "game/state/energy_man.h"
+#include "game/state/game_data_manager.h"
+#include "game/state/game_world.h"
+#include "game/state/global_config.h"
+#include "game/state/island_man.h"
+#include "game/state/level_helper.h"
+#include "game/state/storage_man.h"
+
+namespace zr {
+
+// Steps that are shared
+
+void start::showLogo(const engine::Ref<engine::Image>& logo) {
+    const auto sprite = ResourcesManager::Load<engine::Sprite>("LaunchScene/logo_" + nameOf(currentLanguage()), false);
+    if (!sprite || !logo) return;
+    logo->setSprite(sprite);
+    logo->setNativeSize();
+}
+
+namespace {
+template <class... Tables>
+std::vector<std::function<void()>> loadersOf() {
+    return {[] { Tables::Instance(); }...};
+}
+}
+
+engine::Routine start::touchTables() {
+    static const auto loaders =
+        loadersOf<FTEConfigTemplateByte, Task2ConfigTemplateByte, FoodConfigTemplateByte, MapConfigTemplateByte,
+                  LevelConfigTemplateByte, TaskConfigTemplateByte, BoostsConfigTemplateByte,
+                  RecommendedLevelConfigTemplateByte, BattlePassBenefitConfigTemplateByte, TaskBonusConfigTemplateByte,
+                  TaskBonus2ConfigTemplateByte, SpecialOfferConfigTemlateByte, EventConfigTemlateByte,
+                  PiggyBankConfigTemplateByte, EntranceiconConfigTemplateByte, DailybonusConfigTemplateByte,
+                  IapLevelMapTemplateByte, BeginnerGiftPackConfigTemplateByte, LimitGiftPackConfigTemplateByte,
+                  TutorialConfigTemplateByte, TimeLinesConfigTemplateByte, LocaleTemplateByte>();
+    for (const auto& load : loaders) {
+        load();
+        co_await engine::nextFrame();
+    }
+}
+
+void start::loadIslands() {
+    const auto config = ConfigMan::getInstance();
+    config->loadIslandLevelConfigsByIslands(config->isLandList);
+}
+
+void start::repairNewestLevel() {
+    if (!UserDataManager::Instance()->MaxUnlockLevelId().empty()) return;
+    auto level = LevelHelper::GetMaxLevelConfig(engine::toText(GlobalConfig::firstIslandId));
+    if (!level) level = IslandMan::getInstance()->getLevelConfig(GlobalConfig::firstUnlockLevelId);
+    if (level) UserDataManager::Instance()->MaxUnlockLevelId(level->levelId);
+}
+
+PageNumber start::chooseFirstPage() {
+    if (LevelHelper::isPassedFirstLevel() || EnergyMan::getInstance()->isOutOfEnergy()) return PageNumber::P000;
+    BMUtils::getInstance()->SetBMLevelStartSource(BMLevelStartSource::FirstGameLaunch);
+    GameWorld::getInstance()->LastEnterLevel(
+        IslandMan::getInstance()->getLevelConfig(GlobalConfig::firstUnlockLevelId));
+    return PageNumber::P001;
+}
+
+void start::askForOwnedItems() {
+    engine::logInfo("CHANNEL:", TSNative::Instance()->GetChannelName());
+    TSNative::Instance()->CallAction_Void_Callback(137, -1, "", [](int tag, const std::string& item) {
+        if (tag == -1 && !item.empty()) TSNative::Instance()->SetInAppPurchased(item, true);
+    });
+}
+
+// First launch
+
+void VestaGameLaunch::onFirstFrame() {
+    *s_GameLaunchStartTime = GameUtil::GetLocalTimeNow();
+    engine::logError("---------------StartTime:", *s_GameLaunchStartTime);
+    const auto settings = SettingReader::ScriptableObject();
+    const bool logs = settings && settings->IsLogEnabled;
+    engine::logInfo(logs ? "SettingAsset中日志已开启，上线包请关闭！！"
+                         : "SettingAsset中日志已关闭，需要调试请打开！！");
+    engine::setLogEnabled(logs);
+}
+
+// The view
+
+void ZRLaunchSceneScript::onAwake() {
+    if (version) version->setText(TSNative::Instance()->GetThisAppVerName());
+    ProgressBar = ProgressBar_EN;
+}
+void ZRLaunchSceneScript::onDestroy() { engine::killTweensOf(ProgressBar); }
+
+void ZRLaunchSceneScript::ProgressTo(float p) {
+    RefreshLoading(p * 100);
+    if (ProgressBar) ProgressBar->setFillAmount(p);
+}
+void ZRLaunchSceneScript::RefreshLoading(float progress) {
+    if (_loading) _loading->setText(loadingText(progress));
+}
+engine::Routine ZRLaunchSceneScript::ProgressToCoroutine(float p) {
+    if (ProgressBar) co_await engine::fillTo(ProgressBar, p, 0.3);
+}
+
+void SwitchHuaweiLogo::onAwake() {
+    const bool own = TSNative::Instance()->GetChannelName() == "HUAWEI";
+    if (logo) logo->setActive(!own);
+    if (logo_huawei) logo_huawei->setActive(own);
+}
+
+// The launch
+
+void GameLaunchPrefab::onAwake() {
+    neighbours::forgetEditorLevel();
+    LanguageManager::Instance()->SetUserSelectedLanguage();
+    *MiddleLoadingScene::IsLaunchScene = true;
+    GameDataManager::setRunPageName("");
+    ServerConfigManager::Instance()->Startup();
+    start::showLogo(logo);
+}
+
+void GameLaunchPrefab::onFirstFrame() { startRoutine(launch()); }
+
+engine::Routine GameLaunchPrefab::launch() {
+    for (const auto& label : {loadingTip, loadingProgress})
+        if (label) label->object()->setActive(false);
+    const auto bundles = AssetBundleManager::Instance();
+    co_await engine::until([bundles] { return bundles->isPreloadAssetReady; });
+
+    engine::logError("---------------------isPreloadAssetReady ok");
+    for (const auto& label : {loadingProgress, loadingTip})
+        if (label) label->object()->setActive(true);
+    mLaunchSceneScript = engine::findFirst<ZRLaunchSceneScript>();
+    mLaunchSceneScript->ProgressTo(0.05f);
+    co_await start::touchTables();
+    mLaunchSceneScript->ProgressTo(0.08f);
+    co_await ConfigMan::getInstance()->PreLoadDataCor();
+    mLaunchSceneScript->ProgressTo(0.1f);
+    co_await loadGameData();
+
+    start::repairNewestLevel();
+    createApplicationObject();
+    chooseFirstPage();
+    *Config::s_isDataInited = true;
+    co_await engine::until([bundles] { return bundles->WaitForLaunch(); });
+
+    SoundManager::PreloadTSSoundResources();
+    mLaunchSceneScript->ProgressTo(0.6f);
+    startRoutine(enterFirstPage());
+}
+
+engine::Routine GameLaunchPrefab::loadGameData() {
+    mLaunchSceneScript->ProgressTo(0.3f);
+    co_await engine::nextFrame();
+    start::loadIslands();
+    mLaunchSceneScript->ProgressTo(0.4f);
+    storage().initFromJson();
+    co_await engine::nextFrame();
+    mLaunchSceneScript->ProgressTo(0.5f);
+}
+
+void GameLaunchPrefab::createApplicationObject() {
+    if (engine::findFirst<QVApplication>()) return;
+    const auto receiver = ResourcesManager::Load<engine::Template>("Prefabs/_TSLibraryVesta_", true);
+    if (receiver) engine::instantiate(receiver)->add<ApplicationScene>();
+}
+
+void GameLaunchPrefab::chooseFirstPage() {
+    sceneName = GameUtil::GetPageName(start::chooseFirstPage());
+    if (!begin->page.empty()) sceneName = begin->page;
+    if (begin->level.empty()) return;
+    GameWorld::getInstance()->LastEnterLevel(IslandMan::getInstance()->getLevelConfig(engine::parseInt(begin->level)));
+    sceneName = GameUtil::GetPageName(PageNumber::P001);
+}
+
+engine::Routine GameLaunchPrefab::enterFirstPage() {
+    mLaunchSceneScript->ProgressTo(0.65f);
+    DunlinTrackHelper::login();
+    BMUtils::Instance()->Startup();
+    co_await engine::until([] { return !ServerConfigManager::Instance()->IsGetSwitchConfig; });
+    if (ServerConfigManager::Instance()->CheckAppVersion()) {
+        const bool forced = ServerConfigManager::Instance()->IsForceUpdate();
+        co_await engine::until([forced] { return neighbours::isUpdatePromptDone(forced); });
+    }
+
+    start::askForOwnedItems();
+    TSNative::Instance()->Start();
+    mLaunchSceneScript->ProgressTo(0.85f);
+    co_await WaitUntilSceneIsReady(sceneName);
+    mLaunchSceneScript->ProgressTo(0.9f);
+    co_await engine::until([] { return !NetworkManager::Instance()->IsShowChooseProfileWindows; });
+
+    GameDataManager::setRunPageName(sceneName);
+    if (sceneName == GameUtil::GetPageName(PageNumber::P000)) {  // stays above the map until that has built itself
+        engine::keep(object());
+        GameWorld::getInstance()->lacunchCanvas = object();
+    }
+    mLaunchSceneScript->ProgressTo(0.98f);
+    if (_EventSystem) _EventSystem->setActive(false);
+    co_await SceneManager::LoadSceneAsync(sceneName, engine::SceneMode::Single);
+}
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include "engine/engine.h"
+#include "game/foundation/game_util.h"
+
+namespace engine {
+class Image;
+class Text;
+}
+
+namespace zr {
+
+/// Marks the first launch of the process and when it began.
+class VestaGameLaunch : public engine::Component {
+public:
+    static inline engine::Static<int64_t> s_GameLaunchStartTime;  ///< Unix seconds
+    static inline engine::Static<bool> s_FirstGameLaunch;         ///< no page has finished loading yet
+    static void hideRuntimeDebugNumber() {}
+
+protected:
+    void onAwake() override { *s_FirstGameLaunch = true; }
+    void onFirstFrame() override;
+};
+
+/// What the launch shows: version, progress bar and its line. The full reload looks the same.
+class ZRLaunchSceneScript : public engine::Component {
+public:
+    engine::Ref<engine::Image> ProgressBar_EN, ProgressBar;  ///< the second one is the bar in use
+    engine::Ref<engine::Text> _loading, version;
+    FIELDS_OF(engine::Component, ProgressBar_EN, _loading, version)
+
+    void ProgressTo(float p);  ///< 0 to 1
+    void RefreshLoading(float progress);
+    engine::Routine ProgressToCoroutine(float p);
+
+protected:
+    void onAwake() override;
+    void onDestroy() override;
+};
+
+/// Brings the game from its cold start to the first page: the first level for a new player, else the island map.
+class GameLaunchPrefab : public engine::Component {
+public:
+    engine::Ref<ZRLaunchSceneScript> mLaunchSceneScript;
+    std::string sceneName = "Main";
+    engine::Ref<engine::Text> loadingProgress, loadingTip;
+    engine::Ref<engine::Image> logo;
+    engine::Ref<engine::Object> _EventSystem;
+    FIELDS_OF(engine::Component, sceneName, loadingProgress, loadingTip, logo, _EventSystem)
+
+    /// For developers and tests: the page or level to begin with, instead of the player's own.
+    struct Begin {
+        std::string page, level;
+    };
+    static inline engine::Static<Begin> begin;
+
+protected:
+    void onAwake() override;
+    void onFirstFrame() override;
+
+private:
+    engine::Routine launch();
+    engine::Routine loadGameData();
+    engine::Routine enterFirstPage();
+    void createApplicationObject();
+    void chooseFirstPage();
+};
+
+/// One store shows a logo of its own.
+class SwitchHuaweiLogo : public engine::Component {
+public:
+    engine::Ref<engine::Object> logo, logo_huawei;
+    FIELDS_OF(engine::Component, logo, logo_huawei)
+
+protected:
+    void onAwake() override;
+};
+
+/// Steps that the launch and the full reload share.
+namespace start {
+void showLogo(const engine::Ref<engine::Image>& logo);  ///< in the player's language
+engine::Routine touchTables();                          ///< loads one design table a frame
+void loadIslands();                                     ///< the level lists of all islands
+void repairNewestLevel();                               ///< an empty one would lock the player out
+PageNumber chooseFirstPage();
+void askForOwnedItems();
+}
+
+}

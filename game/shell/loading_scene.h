@@ -1,0 +1,81 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace engine {
+class Image;
+class Text;
+}
+
+namespace zr {
+
+/// Lets a loading screen animate its own appearance.
+class LoadingFadeBase : public engine::Component {
+public:
+    virtual void Init() {}
+    virtual void FadeIn(const std::function<void()>& done) = 0;
+    virtual void FadeOut(const std::function<void()>& done) = 0;
+};
+
+/// Shows and hides the screen at once.
+class LoadingFade : public LoadingFadeBase {
+public:
+    void FadeIn(const std::function<void()>& done) override;
+    void FadeOut(const std::function<void()>& done) override;
+};
+
+/// The way from one page to another: a screen above both, from before the old one ends until the new one stands.
+///
+///     LoadingScene::GotoScene("Main");
+class LoadingScene : public engine::Component {
+public:
+    static inline engine::Static<bool> IsLoading;                          ///< pages wait for its end
+    static inline engine::Static<float> sLoadingWait{[] { return 2.f; }};  ///< seconds that the switch takes at least
+    static inline engine::Static<std::string> sNextScene, sLastSceneKey;
+
+    /// Dropped while another switch runs.
+    static void GotoScene(const std::string& toSceneKey, const std::string& loadingSceneName = "loading",
+                          float loadingWait = 2);
+
+    engine::Ref<engine::Object> content, huaweiContent, logo, HealthNoticeGo;
+    engine::Ref<engine::Image> _loadingProgress;
+    engine::Ref<engine::Text> tipTitle, tipDes, _loading;
+    FIELDS_OF(engine::Component, content, huaweiContent, logo, HealthNoticeGo, _loadingProgress, tipTitle, tipDes,
+              _loading)
+
+    void RefreshLoading(float progress);  ///< 0 to 100
+
+protected:
+    void onAwake() override;
+    void onFirstFrame() override;
+
+private:
+    static engine::Routine Proload(engine::Ref<LoadingScene> self);
+    static engine::Routine DoProgress(engine::Ref<LoadingScene> self, std::shared_ptr<bool> isDoneProgress);
+    void DOValue(float value);
+    void showPicture();
+    engine::Ref<LoadingFadeBase> mLoadingFadeFunction;
+};
+
+/// The line with a tip, another one every three seconds; goes on where it stopped, over restarts.
+class LoadingTipContentController : public engine::Component {
+protected:
+    void onAwake() override;
+    void onDestroy() override;
+
+private:
+    void switchTip();
+};
+
+/// Cleans up in an empty scene.
+class LoadingBlankScene : public engine::Component {
+protected:
+    void onAwake() override { engine::resources().freeUnused(); }
+};
+
+/// "Loading 55%"
+std::string loadingText(float progress);
+// What every change of pages does to the page that is left
+void leavePage();    ///< it hears no more pointers, and what the player did is saved
+void silencePage();  ///< its sounds and actions end
+
+}

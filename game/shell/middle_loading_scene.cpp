@@ -1,0 +1,184 @@
+#include "game/shell/middle_loading_scene.h"
+
+#include "engine/ui/graphic.h"
+#include "game/config/config_man.h"
+#include "game/foundation/singletons.h"
+#include "game/services/dunlin_track_helper.h"
+#include "game/services/network_manager.h"
+#include "game/services/user_data_manager.h"
+#include "game/services/zr_auth_system.h"
+#include "game/shell/bundles/asset_bundle_manager.h"
+#include "game/shell/bundles/scene_manager.h"
+#include "game/shell/game_launch.h"
+#include "game/shell/language_manager.h"
+#include "game/shell/p_base.h"
+#include "game/shell/page_neighbours.h"
+#include "game/state/game_data_manager.h"
+#include "game/state/game_world.h"
+#include "game/state/storage_man.h"
+
+namespace zr {
+
+void MiddleLoadingScene::GotoScene(float loadingWait, bool ClearGameData) {
+    if (*IsLoading) return;
+    *sClearGameData = ClearGameData;
+    *sLoadingWait = loadingWait;
+    if (!ClearGameData) LanguageManager::Instance()->SetUserSelectedLanguage();
+    leavePage();
+    *sLastSceneKey = GameUtil::GetPageName(*PBase::s_curRunGameNumber);
+    *IsLoading = true;
+    silencePage();
+    AssetBundleManager::Instance()->startRoutine(
+        SceneManager::LoadSceneAsync("MiddleLaunchScene", engine::SceneMode::Additive));
+}
+
+void MiddleLoadingScene::onAwake() {
+    if (_EventSystem) _EventSystem->setActive(false);
+    start::showLogo(logo);
+    mLaunchSceneScript = get<ZRLaunchSceneScript>();
+    mLoadingFadeFunction = get<LoadingFadeBase>();
+    if (mLoadingFadeFunction)
+        mLoadingFadeFunction->Init();
+    else
+        engine::logError("需要在此处挂上 LoadingFade 接口来实现切场景动画!");
+}
+
+void MiddleLoadingScene::onFirstFrame() {
+    engine::keep(object());
+    const auto go = [self = engine::Ref(this)] { AssetBundleManager::Instance()->startRoutine(Proload(self)); };
+    if (mLoadingFadeFunction)
+        mLoadingFadeFunction->FadeIn(go);
+    else
+        go();
+}
+
+void MiddleLoadingScene::progressTo(float part) {
+    if (mLaunchSceneScript) mLaunchSceneScript->ProgressTo(part);
+}
+
+engine::Routine MiddleLoadingScene::Proload(engine::Ref<MiddleLoadingScene> self) {
+    if (!sLastSceneKey->empty() && !*IsLaunchScene) co_await engine::unloadScene(*sLastSceneKey);
+    engine::resources().freeUnused();
+    if (self->_EventSystem) self->_EventSystem->setActive(true);
+    if (*sClearGameData) {
+        co_await ClearGameData(self);
+        co_await secondPhase(self);
+        self->progressTo(1);
+        co_await engine::nextFrame();
+        LanguageManager::Instance()->SetUserSelectedLanguage();
+    } else {
+        start::showLogo(self->logo);
+        self->progressTo(0.3f);
+        co_await engine::seconds(2);
+        self->progressTo(1);
+    }
+    if (self->_EventSystem) self->_EventSystem->setActive(false);
+    GameWorld::getInstance()->enterMainSceneReason = EnterMainSceneReason::none;
+    co_await SceneManager::LoadSceneAsync(*sNextScene, engine::SceneMode::Single);
+    if (*sClearGameData) {
+        UserDataManager::Instance()->IsGetFirstLoginReward(false);
+        NetworkManager::Instance()->IsShowChooseProfileWindows = false;
+    }
+    *IsLoading = false;
+    if (self) engine::destroyNow(engine::Ref<engine::Object>(self->object()));
+}
+
+namespace {
+/// The managers that hold what the save says, in the order in which they end; the event bus is the last one.
+void destroyManagers() {
+    static constexpr const char* names[] = {"UpgradeMan",
+                                            "AchievementMan",
+                                            "PiggyBankMan",
+                                            "StoreManager",
+                                            "FragmentMan",
+                                            "DiamondMan",
+                                            "RewardsMan",
+                                            "AutoConfigMan",
+                                            "DailyTaskMan",
+                                            "SessionMan",
+                                            "MapmarketController",
+                                            "NewSpecialOfferMan",
+                                            "ObjectPool",
+                                            "ObjectPoolManager",
+                                            "SpecialOfferMan",
+                                            "ConfigMan",
+                                            "GlobalConfig",
+                                            "StorageMan",
+                                            "StorageController",
+                                            "IslandMan",
+                                            "ActivityMan",
+                                            "EnergyMan",
+                                            "GameMan",
+                                            "GameWorld",
+                                            "DunlinTrackHelper",
+                                            "BoostsMan",
+                                            "Timer",
+                                            "AdControlMan",
+                                            "GuiderMan",
+                                            "BannerUtil",
+                                            "InputManager",
+                                            "InputMultiTouchManager",
+                                            "CCActionManager",
+                                            "NewDailyTaskMan",
+                                            "PopupWindowManager",
+                                            "PlayerMan",
+                                            "ZRAreaToolMan",
+                                            "BonusLevelMan",
+                                            "FTEMan",
+                                            "LogicZRImpl",
+                                            "TimeLineMan",
+                                            "CoinMan",
+                                            "RoundsMan",
+                                            "EventDispatcher"};
+    const auto boot = engine::find("ZRBoot");
+    if (!boot) return;
+    for (const char* name : names) engine::destroy(boot->find(name));
+}
+}
+
+engine::Routine MiddleLoadingScene::ClearGameData(engine::Ref<MiddleLoadingScene> self) {
+    self->progressTo(0.1f);
+    co_await engine::nextFrame();
+    co_await engine::seconds(2);
+    destroyManagers();
+    self->progressTo(0.2f);
+    co_await engine::nextFrame();
+    co_await engine::seconds(2);
+    Initializer::ClearSingletonStatus();
+    co_await engine::nextFrame();
+    self->progressTo(0.3f);
+    co_await engine::nextFrame();
+
+    const auto network = NetworkManager::Instance();
+    ZRAuthSystem::Instance()->SaveAuthInfo();
+    network->ForceDownUserDataSilentlyRecycle();
+    co_await engine::until([network] { return network->IsForceDownUserDataSuccess || !network->IsForceDowning; });
+    self->progressTo(0.4f);
+    co_await engine::nextFrame();
+    network->RestoreDownloadedData();
+    ZRAuthSystem::Instance()->SaveAuthInfo();
+    self->progressTo(0.5f);
+    co_await engine::nextFrame();
+
+    co_await start::touchTables();
+    co_await ConfigMan::getInstance()->PreLoadDataCor();
+    start::loadIslands();
+    self->progressTo(0.6f);
+    storage().initFromJson();
+    co_await engine::nextFrame();
+    self->progressTo(0.65f);
+    start::repairNewestLevel();
+    *sNextScene = GameUtil::GetPageName(start::chooseFirstPage());
+    self->progressTo(0.7f);
+    co_await engine::nextFrame();
+}
+
+engine::Routine MiddleLoadingScene::secondPhase(engine::Ref<MiddleLoadingScene> self) {
+    DunlinTrackHelper::login();
+    start::askForOwnedItems();
+    self->progressTo(0.85f);
+    GameDataManager::setRunPageName(*sNextScene);
+    co_await engine::nextFrame();
+}
+
+}

@@ -1,0 +1,225 @@
+#include "game/shell/p_base.h"
+
+#include "engine/ui/input.h"
+#include "game/config/config.h"
+#include "game/config/config_man.h"
+#include "game/foundation/cc_action_manager.h"
+#include "game/foundation/drag_manager.h"
+#include "game/foundation/input_manager.h"
+#include "game/services/bm_utils.h"
+#include "game/services/brightmoor_helper.h"
+#include "game/services/network_manager.h"
+#include "game/services/qv_application.h"
+#include "game/services/server_config_manager.h"
+#include "game/services/ts_native.h"
+#include "game/shell/game_launch.h"
+#include "game/shell/language_manager.h"
+#include "game/shell/loading_scene.h"
+#include "game/shell/middle_loading_scene.h"
+#include "game/shell/page_neighbours.h"
+#include "game/state/boosts_man.h"
+#include "game/state/event_dispatcher.h"
+#include "game/state/game_data_manager.h"
+#include "game/state/game_man.h"
+#include "game/state/global_config.h"
+#include "game/state/island_man.h"
+#include "game/state/player_prefs_ex.h"
+#include "game/state/storage_man.h"
+#include "game/state/util.h"
+
+namespace zr {
+
+const engine::OrderedMap<PageNumber, std::string>& PBase::gamename() {
+    static const engine::OrderedMap<PageNumber, std::string> scenes = [] {
+        engine::OrderedMap<PageNumber, std::string> all;
+        for (const PageNumber page : {PageNumber::None, PageNumber::P000, PageNumber::P001, PageNumber::P002})
+            all.set(page, GameUtil::GetPageName(page));
+        return all;
+    }();
+    return scenes;
+}
+
+// Touch
+
+void PBase::SetSceneTouchEnable(bool isEnable) {
+    if (!*EventSystem) *EventSystem = engine::find("EventSystem");
+    if (*EventSystem) (*EventSystem)->setActive(isEnable);
+}
+bool PBase::IsSceneTouchEable() { return !*EventSystem || (*EventSystem)->isActive(); }
+
+// Creation
+
+void PBase::onAwake() {
+    EventDispatcher::Instance()->addEventListener(BACKGAME_ENBALE_EVENT, {this, &PBase::OnBackGameEnable});
+    LanguageManager::Instance()->SetUserSelectedLanguage();
+    engine::input().multiTouch = false;
+    storage().initFromJson();
+    startManagers();
+
+    *s_curRunGameNumber = getStartGameNumber();
+    *EventSystem = engine::find("EventSystem");
+    GameDataManager::setRunPageName(GameUtil::GetPageName(GetPageNum()));
+
+    engine::Ref<engine::Object> receiver = engine::find("_TSLibraryVesta_");
+    if (!receiver) {
+        receiver = engine::create("_TSLibraryVesta_");
+        receiver->add<QVApplication>();
+        engine::keep(receiver);
+    }
+    if (!Sable::DragManager::Instance()) receiver->add<Sable::DragManager>();
+
+    if (*s_curRunGameNumber == PageNumber::P000) neighbours::createMainHud();
+    SuperAwake();
+    resetDailyCounters();
+    *playingTime = PlayerPrefsEx::GetInt("playingTime");
+    repeat(
+        "CalculateTime", [this] { CalculateTime(); }, 0, 1);
+}
+
+void PBase::startManagers() {
+    BoostsMan::Instance()->Startup();
+    Timer::Instance()->Startup();
+    GlobalConfig::Instance()->Startup();
+    ConfigMan::Instance()->Startup();
+    neighbours::startAdvertRules();
+    IslandMan::Instance()->Startup();
+    neighbours::prepareGuide();
+    GameMan::Instance()->onGameReady();
+    InputManager::Instance()->Startup();
+    InputMultiTouchManager::Instance()->Startup();
+    CCActionManager::Instance()->Startup();
+    BMUtils::Instance()->Startup();
+    neighbours::startDailyTasks();
+    neighbours::prepareSecondStack();
+    neighbours::applyTestGroups();
+}
+
+void PBase::resetDailyCounters() {
+    const std::string key = "FreeCoinAndDiamondCreatTime";
+    const double now = GameUtil::GetTimeStampMilliseconds();
+    std::optional<double> stamp;
+    PlayerPrefsEx::ReadText(key, [&](const std::string& text) {
+        if (!text.empty()) stamp = engine::parseDouble(text);
+    });
+    if (stamp && Util::getDayByTs(*stamp) == Util::getDayByTs(now)) return;
+    if (stamp)
+        for (const char* counter :
+             {"PopupFreeDiamond", "PopupFreeCoin", "PopupPowerWatchAdTimes", "PopupBillWinDoubleCoinTimes"})
+            PlayerPrefsEx::SetInt(counter, 0);
+    PlayerPrefsEx::SetString(key, engine::toText(now));
+}
+
+void PBase::CalculateTime() { PlayerPrefsEx::SetInt("playingTime", ++*playingTime); }
+
+void PBase::SuperAwake() {
+    neighbours::startAdverts();
+    GameMan::Instance()->start();
+    *MiddleLoadingScene::IsLaunchScene = false;
+    NetworkManager::Instance()->CheckMailAndAutoUploadData();
+}
+
+// The end of loading
+
+void PBase::onFirstFrame() {
+    SuperStart();
+    repeat(
+        "OnIsLoadingCheck", [this] { OnIsLoadingCheck(); }, 0.1, 0.1);
+}
+
+void PBase::SuperStart() { TSNative::Instance()->OnRewardedVideoClose.add({this, &PBase::OnNotifyGetFree}); }
+
+void PBase::OnIsLoadingCheck() {
+    if (*LoadingScene::IsLoading) return;
+    stopRepeating("OnIsLoadingCheck");
+    OnFinishLoading();
+}
+
+void PBase::OnFinishLoading() {
+    *s_bBackGameEnbale = getStartGameNumber() != PageNumber::P001;  // a level switches it on by itself
+    if (*VestaGameLaunch::s_FirstGameLaunch) {
+        *VestaGameLaunch::s_FirstGameLaunch = false;
+        const int64_t now = GameUtil::GetLocalTimeNow();
+        engine::logError("---------------EndTime:", now);
+        BrightmoorHelper::Track("load", {now - *VestaGameLaunch::s_GameLaunchStartTime});
+    }
+    if (GetPageNum() != PageNumber::P001) return;
+    if (*Config::s_isOpenCheatSystem && GameUI)
+        GameUtil::InstantiateDump("Prefabs/CheatButton.prefab", GameUI->findDeep("Screen_BottomLeft"));
+    BrightmoorHelper::Track("enter", {2});
+}
+
+// Back key
+
+void PBase::OnBackGameEnable(const engine::Any& enable) {
+    if (!enable.isNone()) *s_bBackGameEnbale = enable.get<bool>();
+}
+
+void PBase::onLateFrame() {
+    VestaGameLaunch::hideRuntimeDebugNumber();
+    const engine::Input& input = engine::input();
+    if (input.keyDown(engine::Key::Escape) || input.keyDown(engine::Key::Menu)) onBackKey();
+}
+
+void PBase::onBackKey() {
+    if (!*s_bBackGameEnbale || NetworkManager::Instance()->isLoginFaceBook) return;
+    if (neighbours::isGuideShown() || neighbours::isTutorialHoldingBackKey() || neighbours::isTaskGiftOpening()) return;
+    if (neighbours::openedPopups() > 0)
+        neighbours::escapeTopPopup();
+    else if (GetPageNum() == PageNumber::P001)
+        dispatch(AFTER_TRIGGER_BACK_EVENT);
+    else
+        neighbours::askToQuit();
+}
+
+// Focus
+
+void PBase::onFocus(bool gained) {
+    if (gained) {
+        engine::logInfo("...........游戏进入前台");
+        if (m_bPauseGame) dispatch(EVENT_HIDE, true);
+    } else {
+        engine::logError("...........游戏进入后台");
+        m_bPauseGame = *s_bBackGameEnbale;
+        if (m_bPauseGame) dispatch(EVENT_HIDE, false);
+    }
+}
+
+// Small things
+
+std::string PBase::QueryCurrentPage() const {
+    return std::string(enumNames(static_cast<const PageNumber*>(nullptr)).nameOf(int(GetPageNum())));
+}
+
+bool PBase::ShowBlockAccount() {
+    engine::logError("[ShowBlockAccount]");
+    if (GetPageNum() != PageNumber::P000) {
+        engine::logError("[ShowBlockAccount]", QueryCurrentPage());
+        return false;
+    }
+    if (ServerConfigManager::Instance()->IsBanAccount && neighbours::showBlockedAccount()) {
+        engine::logError("[ShowBlockAccount]blockAccount show");
+        return true;
+    }
+    engine::logError("[ShowBlockAccount]IsBanAccount = false");
+    return false;
+}
+
+// The end
+
+void PBase::onQuit() { PlayerPrefsEx::Save(); }
+
+void PBase::SuperDestroy() {
+    engine::killAllTweens();
+    *s_lastGameNumber = getStartGameNumber();
+    TSNative::Instance()->OnRewardedVideoClose.remove({this, &PBase::OnNotifyGetFree});
+}
+
+void PBase::onDestroy() {
+    stopRepeating("CalculateTime");
+    SuperDestroy();
+    if (const auto bus = EventDispatcher::Instance())
+        bus->removeEventListener(BACKGAME_ENBALE_EVENT, {this, &PBase::OnBackGameEnable});
+    *EventSystem = nullptr;
+}
+
+}

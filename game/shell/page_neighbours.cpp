@@ -1,0 +1,33 @@
+#include "game/shell/page_neighbours.h"
+
+#include "game/state/player_prefs_ex.h"
+
+namespace zr::neighbours {
+
+void startAdvertRules() {}
+void startAdverts() {}
+void forgetFreeReward() {}
+void hideBanner() {}
+
+void prepareGuide() {}
+bool isGuideShown() { return PlayerPrefsEx::GetInt("GuiderMan_CurrentGuid", -1) != -1; }
+bool isTutorialHoldingBackKey() { return false; }
+
+void startDailyTasks() {}
+bool isTaskGiftOpening() { return false; }
+
+void applyTestGroups() {}
+void forgetEditorLevel() {}
+void createMainHud() {}
+void startCustomerSupport() {}
+
+void forgetPopups() {}
+void closeSecondStack() {}
+void prepareSecondStack() {}
+int openedPopups() { return 0; }
+void escapeTopPopup() {}
+void askToQuit() {}
+bool showBlockedAccount() { return false; }
+bool isUpdatePromptDone(bool) { return true; }
+
+}
