@@ -11,6 +11,7 @@
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
 #include "engine/data/property_list.h"
+#include "engine/draw/screen.h"
 #include "engine/net/request.h"
 
 namespace backstage {
@@ -98,8 +99,11 @@ LocalHost::LocalHost(std::unique_ptr<Stage> stage)
 void LocalHost::step(double realSeconds) {
     stage_->step(realSeconds);
     if (services_) services_->setTime(engine::clock().utcSeconds());
-    if (clipboard_ == engine::device().clipboard) return;
-    clipboard_ = engine::device().clipboard;
+    engine::Device& device = engine::device();
+    device.screenWidth = engine::screen().windowWidth;
+    device.screenHeight = engine::screen().windowHeight;
+    if (clipboard_ == device.clipboard) return;
+    clipboard_ = device.clipboard;
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(clipboard_.c_str());
 }
 

@@ -8,12 +8,17 @@
 #include <filesystem>
 #include <thread>
 
+#include "backstage/card_stage.h"
 #include "backstage/local_host.h"
 #include "engine/app/parts.h"
 #include "engine/app/window.h"
 #include "engine/data/files.h"
 #include "engine/draw/screen.h"
 #include "engine/engine.h"
+#include "engine/net/request.h"
+#include "game/services/brightmoor_setting_asset.h"
+#include "game/services/service_setting_asset.h"
+#include "game/services/time_setting_asset.h"
 #include "game/sound/ts_sound_script.h"
 
 namespace zr {
@@ -54,6 +59,20 @@ std::string defaultProfile() {
 
 std::string contentBesideProgram() {
     return (std::filesystem::canonical("/proc/self/exe").parent_path() / "content").string();
+}
+
+/// What a phone and the internet would give the game.
+void surround(backstage::LocalHost& host, bool isRepeatable) {
+    engine::web().isSteady = isRepeatable;
+    if (!isRepeatable) backstage::LocalHost::describeDevice();
+    const auto settings = ServiceSettingAsset::Instance();
+    if (!settings->runLocalServices) return;
+    host.serve(settings->localServicesHost, {.folder = engine::folders().persistent,
+                                             .files = engine::folders().streaming,
+                                             .version = engine::device().applicationVersion,
+                                             .analyticsKey = BrightmoorSettingAsset::Instance()->appKey,
+                                             .saveKey = settings->Akey,
+                                             .saveVector = settings->Aiv});
 }
 
 void reportRun(engine::App& app, double realSeconds) {
@@ -110,8 +129,11 @@ engine::Setup gameSetup(const LaunchOptions& options) {
     setup.profile = options.profile.empty() ? defaultProfile() : options.profile;
     setup.content = {options.content.empty() ? contentBesideProgram() : options.content};
     setup.classes = registerGame;
-    setup.beforeFirstScene.push_back(&TSLibraryVestaSound::SoundEnterScript::SoundObjectInit);
-    setup.host = std::make_unique<backstage::LocalHost>();
+    const bool isRepeatable = options.seconds.has_value(), isPlayed = !isRepeatable && !options.headless;
+    auto host = std::make_unique<backstage::LocalHost>(isPlayed ? std::make_unique<backstage::CardStage>() : nullptr);
+    setup.beforeFirstScene = {[host = host.get(), isRepeatable] { surround(*host, isRepeatable); },
+                              &TimeSettingAsset::InitLoader, &TSLibraryVestaSound::SoundEnterScript::SoundObjectInit};
+    setup.host = std::move(host);
     setup.seed = options.seed;
     setup.utcMilliseconds = options.utcMilliseconds;
     setup.realTime = !options.seconds;

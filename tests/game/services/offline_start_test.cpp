@@ -1,9 +1,11 @@
 // A game on a machine without internet: the local host and the local services answer everything it asks at its start.
+#include <unistd.h>
+
 #include "backstage/local_host.h"
 #include "backstage/services.h"
-#include "engine/data/json.h"
+#include "engine/data/files.h"
 #include "engine/net/request.h"
-#include "game/game.h"
+#include "game/launcher.h"
 #include "game/services/brightmoor_helper.h"
 #include "game/services/brightmoor_setting_asset.h"
 #include "game/services/date_time.h"
@@ -17,42 +19,47 @@ using namespace zr;
 namespace {
 
 TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
-    auto* host = new backstage::LocalHost();
-    TestEngine engine(
-        {.classes = registerGame, .content = {SOURCE_FOLDER "/content"}, .host = std::unique_ptr<engine::Host>(host)});
-    const auto settings = ServiceSettingAsset::Instance();
-    ASSERT_TRUE(settings->runLocalServices);
-    host->serve(settings->localServicesHost, {.analyticsKey = BrightmoorSettingAsset::Instance()->appKey});
-    engine::web().isSteady = true;
+    const std::string profile = "/tmp/offline-start-" + engine::toText(getpid());
+    LaunchOptions options;
+    options.headless = true;
+    options.seconds = 2;
+    options.profile = profile;
+    options.content = SOURCE_FOLDER "/content";
+    options.utcMilliseconds = 1'767'225'600'000;
+    engine::setLogOutput(false);
+    engine::App game(gameSetup(options));
+    std::string log;
+    engine::listenToLog([&](const engine::LogLine& line) { log += line.text + "\n"; });
 
-    TimeSettingAsset::InitLoader();
     const auto server = ServerConfigManager::Instance();
     const auto analytics = BrightmoorHelper::Instance();
     analytics->Initialize([](const std::string&) { return 50110001; }, [] { return true; });
     analytics->TriggerAppStartEvent();
     BrightmoorHelper::Track("newGuide", {0, 1});
-
     auto isComplete = [&] {
         return !server->IsGetSwitchConfig && server->GetCalendarList() && analytics->IsInitialized() &&
                TimeSettingAsset::Instance()->IsFetchedServerTime();
     };
-    double time = 0;
-    for (; time < 2 && !isComplete(); time += 1.0 / 60) { engine.step(); }
+    for (int frame = 0; frame < 120 && !isComplete(); ++frame) game.step();
     EXPECT_TRUE(isComplete());
     EXPECT_TRUE(server->IsOpenNotice()) << "answered switches differ from missing ones in this";
     EXPECT_FALSE(server->CheckAppVersion());
-    EXPECT_NEAR(TAMSOR::Time::DateTime::NowTotalSeconds(), double(engine::clock().utcSeconds()), 2);
+    const double now = TAMSOR::Time::DateTime::NowTotalSeconds();
+    EXPECT_NEAR(now, double(engine::clock().utcSeconds()), 2);
     for (const auto& [kind, variant] : {std::pair(10, 7), {17, 1}, {45, 1}}) {
         const auto entries = server->GetServerActivityConfig(kind, variant);
         ASSERT_TRUE(entries && entries->size() == 2) << kind;
-        const int64_t now = int64_t(TAMSOR::Time::DateTime::NowTotalSeconds());
-        EXPECT_TRUE(entries->front().startTime <= now && now < entries->front().endTime) << "one always runs";
-        EXPECT_EQ(entries->back().startTime, entries->front().endTime) << "and the next follows it";
+        EXPECT_TRUE(double(entries->front().startTime) <= now && now < double(entries->front().endTime));
+        EXPECT_EQ(entries->back().startTime, entries->front().endTime) << "the next one follows";
     }
-    engine.advance(2.2);
-    EXPECT_EQ(host->services()->calls("/v1/track/").size(), 3u) << "the install, the start, and the batch";
-    EXPECT_FALSE(engine.hasLogged("发送BM失败")) << "a refused signature, say";
-    EXPECT_FALSE(engine.hasLogged("TIME_SYNC_FAILED"));
+
+    for (int frame = 0; frame < 130; ++frame) game.step();
+    const auto& services = *dynamic_cast<backstage::LocalHost&>(engine::host()).services();
+    EXPECT_EQ(services.calls("/v1/track/").size(), 3u) << "the install, the start, and the batch";
+    EXPECT_EQ(log.find("发送BM失败"), std::string::npos) << "a refused signature, say";
+    EXPECT_EQ(log.find("TIME_SYNC_FAILED"), std::string::npos);
+    game.quit();
+    engine::files::removeFolder(profile);
 }
 
 /// Whatever the other end does, the game starts with everything open and no calendar.
