@@ -14,8 +14,8 @@ public:
     void CheckMailAndAutoUploadData() {}
     bool IsLogin(ZRAuthLoginPlatform platform) { return ZRAuthSystem::Instance()->IsLogin(platform); }
     void LoginAuthSystem(ZRAuthLoginPlatform /*platform*/, int /*popupSrc*/) {}
-    /// Answers whether a dialog opened; only then it moves the arrival chain on when it closes.
-    bool ShowAutoLoginRewardDialog(ZRAuthLoginPlatform /*platform*/) { return false; }
+    /// Moves the arrival chain on when its dialog closes; without a dialog in the next frame.
+    void ShowAutoLoginRewardDialog(ZRAuthLoginPlatform platform);
     void LogoutAuthSystem() {}
     void UploadUserDataInSilently() {}
     void UploadNullUserDataInSilently(const std::function<void()>& done = {}) {
