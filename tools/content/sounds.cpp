@@ -188,8 +188,8 @@ public:
     }
     int add(const std::string& name, const std::string& type, const std::string& assetClass, int depth,
             const std::string& group, Any::Map settings, double level = 0) {
-        const int id = ++ids_;
-        if (!ids.try_emplace(name, id).second) build_.report.error(name, "two sounds have this name");
+        const int id = ++lastId_;
+        if (!ids_.try_emplace(name, id).second) build_.report.error(name, "two sounds have this name");
         Any::Map source{{"mAudioMixerGroupBox", Any::Map{{"mAudioGroup", group}}}};
         if (level != 0) source["mVolume"] = float(std::pow(10, level / 20));
         Any::Map asset{{"type", assetClass}, {"mContainerType", type}, {"mSoundSourceConfig", std::move(source)}};
@@ -219,6 +219,11 @@ public:
     }
     bool hasEvent(const std::string& name) const { return events_.contains(name); }
 
+    Any reference(const std::string& container) const {
+        const auto id = ids_.find(container);
+        if (id == ids_.end()) throw std::runtime_error(concat("there is no container ", container));
+        return Any::Map{{"referenceID", id->second}, {"referenceName", container}};
+    }
     /// An action as authored, {"Stop": "SFX", "fade": 0.2}, as the game reads it.
     Any action(const Any& authored) {
         Reader r(authored);
@@ -228,10 +233,8 @@ public:
             const std::string name(item.name);
             if (!authored.has(name)) continue;
             made["executeSoundType"] = name;
-            if (const std::string container = r.text(name); !container.empty()) {
-                if (!ids.contains(container)) throw std::runtime_error(concat("there is no container ", container));
-                made["referenceContainerBox"] = Any::Map{{"referenceID", ids[container]}, {"referenceName", container}};
-            }
+            if (const std::string container = r.text(name); !container.empty())
+                made["referenceContainerBox"] = reference(container);
         }
         if (made.size() == 0) throw std::runtime_error("expected an action like {\"Stop\": \"SFX\"}");
         for (const auto& [ours, theirs] : {std::pair("fade", "mFade"), {"delay", "mSubEventDelay"}, {"to", "mSetData"}})
@@ -244,7 +247,7 @@ public:
         const std::string folder = concat(kRoot, "TSSound/Containers/"), mixer = concat(kRoot, "TSSound/AudioMixers/");
         Any::List groups, mixers;
         auto node = [&](const char* name, int depth, const char* type) {
-            mixers.emplace_back(Any::Map{{"m_ID", ++ids_},
+            mixers.emplace_back(Any::Map{{"m_ID", ++lastId_},
                                          {"m_Name", name},
                                          {"m_Depth", depth},
                                          {"audioTreeType", "Mixers"},
@@ -261,7 +264,7 @@ public:
         write(mixer + "SoundMixer.mixer", Any::Map{{"type", "AudioMixer"}, {"groups", groups}});
         write(folder + "MixerListAsset.asset", Any::Map{{"type", "MixerListAsset"}, {"mixerList", mixers}});
 
-        Any::List containers{Any::Map{{"m_ID", ++ids_}, {"m_Name", "Audio_Mixer"}, {"audioTreeType", "Containers"}}};
+        Any::List containers{Any::Map{{"m_ID", ++lastId_}, {"m_Name", "Audio_Mixer"}, {"audioTreeType", "Containers"}}};
         containers.insert(containers.end(), containers_.begin(), containers_.end());
         write(folder + "TreeAsset.asset", Any::Map{{"type", "TreeAsset"}, {"treeElements", containers}});
 
@@ -273,11 +276,9 @@ public:
                                                           {"mTreeAsset", folder + "TreeAsset.asset"},
                                                           {"mEventListAsset", folder + "EventListAsset.asset"},
                                                           {"mMixerListAsset", folder + "MixerListAsset.asset"},
-                                                          {"soundAddID", ids_},
+                                                          {"soundAddID", lastId_},
                                                           {"eventAddID", int(events_.size())}});
     }
-
-    std::map<std::string, int> ids;
 
 private:
     void write(const std::string& path, Any::Map asset) {
@@ -289,7 +290,8 @@ private:
     Build& build_;
     Any::List containers_, eventList_, defaults_;
     std::set<std::string> events_;
-    int ids_ = 0;
+    std::map<std::string, int> ids_;  // of the containers by name
+    int lastId_ = 0;
 };
 
 /// Makes the clips whose recipes changed, on all cores.
@@ -347,6 +349,7 @@ struct Effect {
     Any recipe;
     std::vector<Job> variants;
     double level = 0, stop = -1;
+    double every = 0;  ///< two plays within so many seconds are one: features often fire in the same frame
 };
 
 }
@@ -374,7 +377,10 @@ void buildSounds(Build& build) {
                     effect.level = recipe.has("level") ? recipe["level"].get<double>() : 0;
                     if (recipe.has("stop")) effect.stop = recipe["stop"].get<double>();
                     const int variants = recipe.has("variants") ? recipe["variants"].get<int>() : 1;
-                    for (const char* ofTheEvent : {"level", "stop", "variants"}) sound.erase(ofTheEvent);
+                    effect.every = recipe.has("loop")    ? 3600
+                                   : recipe.has("every") ? recipe["every"].get<double>()
+                                                         : 0.03;
+                    for (const char* ofTheEvent : {"level", "stop", "variants", "every"}) sound.erase(ofTheEvent);
                     for (int i = 0; i < variants; ++i)
                         effect.variants.push_back({.name = variants == 1 ? event : concat(event, "_", i + 1),
                                                    .place = effect.place,
@@ -422,7 +428,13 @@ void buildSounds(Build& build) {
         event(tune.name, tune.place,
               {Any::Map{{"Stop", "BGM"}, {"fade", 0.6}}, Any::Map{{"Play", tune.name}, {"fade", 0.3}}});
     for (const Effect& effect : effects) {
-        event(effect.name, effect.place, {Any::Map{{"Play", effect.name}}});
+        Any::Map play = trees.action(Any::Map{{"Play", effect.name}}).map();
+        Any::List refused;
+        for (const Job& variant : effect.variants)
+            refused.emplace_back(
+                Any::Map{{"referenceContainerBox", trees.reference(variant.name)}, {"mutexLength", effect.every}});
+        play["mMutexList"] = std::move(refused);
+        trees.event(effect.name, {std::move(play)});
         if (effect.stop >= 0)
             event(effect.name + "_Stop", effect.place, {Any::Map{{"Stop", effect.name}, {"fade", effect.stop}}});
     }
