@@ -3,6 +3,9 @@
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
 #include "game/config/tables/levels.h"
+#include "game/levelentry/map_upgrade_data.h"
+#include "game/services/dunlin_track_helper.h"
+#include "game/state/storage_man.h"
 
 namespace zr {
 
@@ -102,6 +105,32 @@ int LevelConfig::getPatience() const {
 
 bool LevelConfig::hasLevelFailType(ELevelFailedType type) const {
     return std::ranges::find(levelFailTypes, engine::toText(int(type))) != levelFailTypes.end();
+}
+
+void LevelConfig::SendTovLevelEnter() const {
+    DunlinTrackHelper::Dic event = DunlinTrackHelper::GetBaseInfo(this);
+    const MapUpgradeData* progress = storage().getMapUpgradeData(mapId, false);
+    event.set("level_d", isHard == 1 ? "困难" : "普通");
+    event.set("level_event_count", progress ? progress->GetLevelFialCount(levelId) : 0);
+    const auto target = [&](const char* type, const char* key) {
+        event.set("level_type", type);
+        event.set(key, levelPassValue);
+    };
+    switch (ELevelPassType(levelPassType)) {
+        case ELevelPassType::Happy: target("点赞", "like_target"); break;
+        case ELevelPassType::Dish: target("盘子数", "plate_target"); break;
+        case ELevelPassType::Coin: target("金币", "coin_target"); break;
+        default: break;  // combos are not told apart
+    }
+    switch (ELevelFailedType(levelFailType)) {
+        case ELevelFailedType::Drop: event.set("limited", "扔垃圾桶"); break;
+        case ELevelFailedType::Leave: event.set("limited", "生气"); break;
+        case ELevelFailedType::Burnt: event.set("limited", "烧焦"); break;
+        default: break;
+    }
+    DunlinTrackHelper::TrackEvents("levelenter", event);
+    if (const int star = intOf(levelId) % 10; star >= 1 && star <= 3)
+        DunlinTrackHelper::TrackUserAdd({{"total_enter_star_" + engine::toText(star), 1}});
 }
 
 std::shared_ptr<MapDataConfig> LevelConfig::getMapDataConfig() const {

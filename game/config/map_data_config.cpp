@@ -6,6 +6,7 @@
 #include "game/config/tables/levels.h"
 #include "game/config/tables/upgrades.h"
 #include "game/config/tables/world.h"
+#include "game/state/storage_man.h"
 
 namespace zr {
 
@@ -75,6 +76,7 @@ void MapDataConfig::unmarshal(const std::string& id) {
         if (levelId / 1000 != mapId) return;
         auto level = std::make_shared<LevelConfig>();
         level->unmarshal(row);
+        storage().handSpeed.set(level->levelId, level->handSpeed);
         levelConfigs.push_back(level);
         if (isStar1Level(levelId)) star1LevelConfigs.push_back(level);
         if (isStar3Level(levelId)) star3LevelConfigs.push_back(level);

@@ -3,6 +3,7 @@
 #include "engine/data/preferences.h"
 #include "game/config/config_man.h"
 #include "game/config/tables/rewards.h"
+#include "game/foundation/game_util.h"
 #include "game/monetisation/records.h"
 #include "game/state/storage_man.h"
 
@@ -32,6 +33,13 @@ std::shared_ptr<RewardCfg> Reward::getRewardCfg() {
         if (const auto common = ConfigMan::getInstance()->getCommonConfig())
             _rewardCfg = common->rewardConfigMap.get(engine::toText(id));
     return _rewardCfg;
+}
+
+std::string Reward::getCountDesc() const {
+    if (!isUnlimited())
+        return engine::concat("X", count > 1000 ? engine::toText(float(count) / 1000) + "k" : engine::toText(count));
+    return count < 3600 ? engine::toText(count / 60) + GameUtil::GetLocalText("UI_time_minute_desc")
+                        : engine::toText(count / 3600) + GameUtil::GetLocalText("UI_time_hour_desc1");
 }
 
 void BoostConfig::unmarshal(const BoostsConfigTemplate& row) {

@@ -2,6 +2,7 @@
 
 #include "engine/data/json.h"
 #include "engine/data/nrbf.h"
+#include "game/foundation/extensions.h"
 #include "game/foundation/game_util.h"
 
 namespace zr {
@@ -43,13 +44,9 @@ bool beginsWith(std::string_view rowKey, std::string_view parts) {
 }
 
 std::vector<std::string> bracketList(const std::string& text) {
-    const size_t open = text.find('[');
-    const size_t close = open == std::string::npos ? open : text.find(']', open);
-    if (close == std::string::npos || close == open + 1) return {};
-    return engine::split(std::string_view(text).substr(open + 1, close - open - 1), ",");
+    return Extensions::SplitEx(GameUtil::MidStrEx(text, "[", "]"), ',');
 }
 
 int intOf(std::string_view text) { return text.empty() ? 0 : engine::parseInt(text); }
-float floatOf(std::string_view text) { return text.empty() ? 0 : engine::parseFloat(text); }
 
 }

@@ -130,9 +130,8 @@ void forEachRow(F use) {
 /// "[a,b,c]" → a, b, c. Without both brackets, or with nothing between them, there are none. Entries keep their blanks.
 std::vector<std::string> bracketList(const std::string& text);
 
-/// The number that a text column holds; 0 for an empty one, ParseError for anything else.
+/// The whole number that a text column holds; 0 for an empty one, ParseError for anything else.
 int intOf(std::string_view text);
-float floatOf(std::string_view text);
 
 /// Names a table and its rows; its code is compiled once, in the .cpp beside the header.
 #define GAME_TABLE(Name, Row)       \

@@ -1,6 +1,7 @@
 #include "game/config/tutorial_config.h"
 
 #include "game/config/tables/general.h"
+#include "game/foundation/game_util.h"
 
 namespace zr {
 
@@ -9,7 +10,8 @@ void TutorialConfig::unmarshal(const TutorialConfigTemplate& row) {
     note = row.note;
     tips = row.tips;
     const std::vector<std::string> place = bracketList(row.pos);
-    pos = place.size() == 2 ? engine::Vec2(floatOf(place[0]), floatOf(place[1])) : engine::Vec2();
+    pos = place.size() == 2 ? engine::Vec2(GameUtil::floatParse(place[0]), GameUtil::floatParse(place[1]))
+                            : engine::Vec2();
     anim = row.anim;
     needFormula = row.needFormula == 1;
     image = row.image;

@@ -2,6 +2,7 @@
 
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/world.h"
+#include "game/foundation/game_util.h"
 
 namespace zr {
 
@@ -170,7 +171,7 @@ void Phase::unmarshal(int phaseId, const std::string& phaseTime, int phaseFormul
 }
 
 float Phase::getPhaseTime(int level) const {
-    return time.empty() ? -1 : floatOf(entryOf(time, level)) / accelerateMultiple;
+    return time.empty() ? -1 : GameUtil::floatParse(entryOf(time, level)) / accelerateMultiple;
 }
 
 void CookComponentConfig::unmarshal(const CookAreaConfigTemplate& row) {
@@ -265,7 +266,7 @@ void AnimComponentConfig::unmarshal(const AnimAreaConfigTemplate& row) {
 }
 
 float AnimComponentConfig::getAnimTime(int stage) const {
-    return stage < 0 || size_t(stage) >= animTimes.size() ? 1 : floatOf(animTimes[size_t(stage)]);
+    return stage < 0 || size_t(stage) >= animTimes.size() ? 1 : GameUtil::floatParse(animTimes[size_t(stage)]);
 }
 
 void MapSupplyConfig::unmarshal(const MapSupplyConfigTemplate& row) {

@@ -4,6 +4,7 @@
 #include "game/config/level_config.h"
 #include "game/config/tables/customers.h"
 #include "game/config/tables/world.h"
+#include "game/foundation/game_util.h"
 
 namespace zr {
 
@@ -11,7 +12,7 @@ namespace {
 /// A column whose list has one entry.
 float onlyNumber(const std::string& list) {
     const std::vector<std::string> entries = bracketList(list);
-    return entries.empty() ? 0 : floatOf(entries.front());
+    return entries.empty() ? 0 : GameUtil::floatParse(entries.front());
 }
 
 /// Hands over the members "1", "2", "3" … of a timeline, up to the first that is missing or the hundredth.

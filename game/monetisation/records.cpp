@@ -3,6 +3,7 @@
 #include "game/config/config_man.h"
 #include "game/config/tables/offers.h"
 #include "game/config/tables/shop.h"
+#include "game/foundation/game_util.h"
 
 namespace zr {
 
@@ -66,7 +67,7 @@ void SpecialOfferConfig::unmarshal(const SpecialOfferConfigTemlate& row) {
     openTypeParam = bracketList(row.openTypeParam);
     title = row.title;
     desc = row.desc;
-    const float fraction = floatOf(row.discount);
+    const float fraction = GameUtil::floatParse(row.discount);
     discount = engine::concat(fraction * 100, "%");
     discountNum = 1 + fraction;
     originPrice = row.originPrice;

@@ -8,6 +8,7 @@
 #include "game/config/level_config.h"
 #include "game/config/map_data_config.h"
 #include "game/config/table.h"
+#include "game/foundation/game_util.h"
 
 namespace content {
 
@@ -273,7 +274,7 @@ private:
         result_.coins += price;
         if (level_.levelPassType == int(zr::ELevelPassType::Coin))
             result_.coins += int(std::lround(left * price * rules.tipFactor));
-        if (left > zr::floatOf(rules.patienceStage.back())) ++result_.likes;
+        if (left > zr::GameUtil::floatParse(rules.patienceStage.back())) ++result_.likes;
         guest.leaves = now_ + kWalkOut;
     }
 

@@ -16,6 +16,7 @@
 #include "game/config/tables/tasks.h"
 #include "game/config/tables/upgrades.h"
 #include "game/config/tables/world.h"
+#include "game/foundation/game_util.h"
 #include "game/monetisation/records.h"
 #include "game/tutorials/records.h"
 #include "tools/content/tables.h"
@@ -224,7 +225,7 @@ private:
         exactly<zr::BeginnerActivity2ConfigTemlateByte>(1);
         each<zr::CustomerCommonConfigTemplateByte>([](auto& row) -> std::string {
             const std::vector<std::string> steps = zr::bracketList(row.patientSteps);
-            if (steps.size() != 3 || !std::ranges::is_sorted(steps, {}, zr::floatOf))
+            if (steps.size() != 3 || !std::ranges::is_sorted(steps, {}, zr::GameUtil::floatParse))
                 return "\"patientSteps\" needs three ascending numbers";
             if (zr::bracketList(row.decPatienceSpeed).empty() || zr::bracketList(row.patienceExtraCoin).empty())
                 return "\"decPatienceSpeed\" and \"patienceExtraCoin\" are lists with one number";
@@ -298,10 +299,10 @@ private:
             const auto* product = zr::ShopConfigTemplateByte::Tem({toText(row.shopItemId)});
             if (!product) return "it sells no product of the shop";
             if (product->product_id != row.product_id) return "\"product_id\" differs from that of its product";
-            if (product->price != zr::floatOf(row.curPrice))
+            if (product->price != zr::GameUtil::floatParse(row.curPrice))
                 return "\"curPrice\" differs from the price of its product";
             if (product->showInShop != 1) return "its product needs showInShop 1";
-            if (zr::floatOf(row.discountDisplay) >= 1) return "\"discountDisplay\" is a fraction below 1";
+            if (zr::GameUtil::floatParse(row.discountDisplay) >= 1) return "\"discountDisplay\" is a fraction below 1";
             if (zr::bracketList(row.openType).size() != zr::bracketList(row.openTypeParam).size())
                 return "every condition needs its parameter";
             return goodsFault(row.reward);
