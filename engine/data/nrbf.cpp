@@ -217,11 +217,13 @@ private:
 /// Copies the members of one class in the stream into the fields of the row class that bear the same names.
 class RowFiller {
 public:
-    RowFiller(const Reader& reader, const TypeInfo& row, size_t& memory)
-        : reader_(reader), row_(row), memory_(memory) {}
+    RowFiller(const Reader& reader, std::string_view table, const TypeInfo& row, size_t& memory)
+        : reader_(reader), table_(table), row_(row), memory_(memory) {}
 
     void fill(const Entry& object, void* row) {
         const Class& type = reader_.classOf(object);
+        if (!type.name.starts_with(table_) || type.name.substr(table_.size()).find('+') != 0)
+            Reader::fail(concat("a ", type.name, " is no row of it"));
         std::vector<const Field*>& fields = fields_[object.type];
         if (fields.empty())
             for (const Member& member : type.members) fields.push_back(matching(member));
@@ -255,6 +257,7 @@ private:
     }
 
     const Reader& reader_;
+    const std::string_view table_;
     const TypeInfo& row_;
     size_t& memory_;
     std::unordered_map<int32_t, std::vector<const Field*>> fields_;
@@ -274,7 +277,7 @@ void readTable(std::string_view stream, std::string_view className, void* rows, 
     if (memory > kMaxMemory) Reader::fail("its rows are too large");
     listType.resize(rows, 0);
     listType.resize(rows, items.size());
-    RowFiller filler(reader, listType.item->record(), memory);
+    RowFiller filler(reader, className, listType.item->record(), memory);
     for (size_t i = 0; i < items.size(); ++i)
         filler.fill(reader.entry(items[i].bits, kClassWithId), listType.at(rows, i));
 }

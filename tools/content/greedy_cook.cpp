@@ -142,6 +142,26 @@ private:
                    cooker.config->phases[0].getPhaseTime(0) + cooker.config->phases[1].getPhaseTime(0);
     }
 
+    double burnsIn(const Cooker& cooker) const {
+        const std::vector<zr::Phase>& phases = cooker.config->phases;
+        return phases.size() < 2 ? 1000 : cooker.started + phases[0].getPhaseTime(0) + phases[1].getPhaseTime(0) - now_;
+    }
+    /// Puts food that would burn soon where some dish can use it, or prepares the place for it.
+    bool rescue(const std::string& food) {
+        for (const bool prepared : {true, false})
+            for (Place& tray : trays_)
+                for (const auto& formula : map_.formulaConfigs)
+                    for (const std::vector<std::string>& order : formula->patterns) {
+                        const size_t held = tray.food.size();
+                        if (!formula->autoApply || held >= order.size() ||
+                            !std::equal(tray.food.begin(), tray.food.end(), order.begin()))
+                            continue;
+                        if (prepared ? order[held] == food : held == 0 && order.size() > 1 && order[1] == food)
+                            if (fetch(order[held], tray)) return true;
+                    }
+        return false;
+    }
+
     /// One tap on the most urgent thing; answers how many taps it took.
     int act() {
         std::vector<Guest*> waiting;
@@ -161,6 +181,9 @@ private:
                 cooker.started = -1;
                 return 2;
             }
+
+        for (Cooker& cooker : cookers_)
+            if (isDone(cooker) && burnsIn(cooker) < 3 && rescue(toText(cooker.output))) return 1;
 
         std::vector<int> missing;  // ordered, and not on a tray yet
         for (Guest* guest : waiting) missing.insert(missing.end(), guest->wanted.begin(), guest->wanted.end());

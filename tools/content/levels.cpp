@@ -129,12 +129,14 @@ private:
             timeline.push_back(std::move(guest));
         }
 
-        const ELevelPassType goal = kGoals[(slot + star - 2) % std::size(kGoals)];
+        ELevelPassType goal = kGoals[(slot + star - 2) % std::size(kGoals)];
+        if (goal == ELevelPassType::ComboCount && gap * float(count) / float(served) > 3.5f)
+            goal = ELevelPassType::Coin;  // combos need food in quick succession
         const float share = at(plan_.target, slot) + 0.05f * float(star - 1);
         const int most = goal == ELevelPassType::Coin    ? coins
                          : goal == ELevelPassType::Happy ? count
                          : goal == ELevelPassType::Dish  ? served
-                                                         : served / 2;
+                                                         : served / 3;
         const int target = int(float(most) * share);
         const bool timed = star == 2;
         const ELevelFailedType rule = star == 3 ? kRules[slot % std::ssize(kRules)] : ELevelFailedType::None;

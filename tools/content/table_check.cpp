@@ -1,7 +1,10 @@
 #include <set>
 
+#include "engine/data/files.h"
 #include "engine/data/json.h"
+#include "engine/draw/texture.h"
 #include "engine/engine.h"
+#include "engine/scene/template.h"
 #include "game/config/config_man.h"
 #include "game/config/level_config.h"
 #include "game/config/map_data_config.h"
@@ -100,6 +103,7 @@ public:
         world();
         levels();
         upgrades();
+        pictures();
     }
 
 private:
@@ -572,11 +576,41 @@ private:
         }
     }
 
+    /// Pictures whose atlas stands in the row as well, or is always the same.
+    void pictures() {
+        each<zr::BoostsConfigTemplateByte>([](auto& row) {
+            const std::string fault = pictureFault(row.imagePath, row.image);
+            return fault.empty() && !row.imageLocked.empty() ? pictureFault(row.imagePath, row.imageLocked) : fault;
+        });
+        each<zr::IslandConfigTemplateByte>([](auto& row) { return pictureFault(row.imagePath, row.unlockImage); });
+        each<zr::MapRewardConfigTemplateByte>([](auto& row) { return pictureFault(row.imagePath, row.image); });
+        each<zr::NotificationConfigTemplateByte>([](auto& row) { return pictureFault(row.iconDyn, row.iconName); });
+        each<zr::UpgradeConfigTemplateByte>([](auto& row) { return pictureFault(row.iamgePath, row.image); });
+        each<zr::DailybonusConfigTemplateByte>([](auto& row) {  // coins have a picture for each island
+            const char* island = row.type == 201 ? "1" : "";
+            return pictureFault(row.bigImage + island, row.image + island);
+        });
+        each<zr::ShopConfigTemplateByte>(
+            [](auto& row) { return row.image.empty() ? std::string() : pictureFault("UI/Shop", row.image); });
+        each<zr::CustomerAvatarTemplateByte>([](auto& row) {
+            return engine::resources().exists<engine::Template>(row.prefab)
+                       ? ""
+                       : concat("there is no template ", row.prefab);
+        });
+    }
+
     Report& report_;
     std::map<std::string, std::set<std::string>> keys_;
     std::set<std::string> upgradeIds_;
 };
 
+}
+
+std::string pictureFault(const std::string& atlas, const std::string& name) {
+    const std::string file = engine::resources().find(atlas, engine::typeInfo<engine::Atlas>());
+    if (file.empty()) return concat("there is no atlas ", atlas);
+    const engine::Any pictures = engine::parseJson(engine::files::read(file).value_or(""));
+    return pictures["sprites"].has(name) ? "" : concat(atlas, " has no picture \"", name, "\"");
 }
 
 void checkTables(Report& report) {

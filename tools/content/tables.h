@@ -27,6 +27,9 @@ void generateLevels(Build& build, Sources& tables);
 /// Where a packaged row was written, for the messages of checks; its table and key when this run did not build it.
 std::string placeOf(std::string_view table, std::string_view key);
 
+/// What is wrong with a picture's name, or "". The pictures themselves are not decoded.
+std::string pictureFault(const std::string& atlas, const std::string& name);
+
 /// Whether a kitchen can be played: its data fit together, and a simple player wins its levels.
 void checkKitchens(Report& report);
 

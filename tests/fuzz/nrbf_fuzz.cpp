@@ -1,0 +1,28 @@
+// Feeds broken table streams to their reader. After a build, in the checkout:
+//
+//   clang++-16 -std=c++20 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr,function -I.
+//     tests/fuzz/nrbf_fuzz.cpp engine/data/nrbf.cpp $(find build/CMakeFiles/engine.dir -name '*.o' | grep -v nrbf)
+//     $(pkg-config --libs sdl2 freetype2 harfbuzz libpng libjpeg sndfile libcrypto zlib libcurl) -o /tmp/nrbf_fuzz
+//   mkdir /tmp/streams && cp build/content/Config/AdjustConfigTemplateByte /tmp/streams
+//   /tmp/nrbf_fuzz -max_total_time=150 -rss_limit_mb=512 -malloc_limit_mb=100 -max_len=6000 /tmp/streams
+//
+// What it finds becomes a row in tests/engine/data/nrbf_test.cpp.
+#include "engine/data/json.h"
+#include "engine/data/nrbf.h"
+
+namespace {
+struct Row {
+    std::string key, name;
+    int count = 0;
+    float price = 0;
+    bool bOnly = false;
+    FIELDS(key, name, count, price, bOnly)
+};
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    try {
+        engine::readTable<Row>({reinterpret_cast<const char*>(data), size}, "AdjustConfigTemplateByte");
+    } catch (const engine::DataError&) {}
+    return 0;
+}
