@@ -5,9 +5,7 @@
 namespace zr {
 
 void MapCommonConfig::unmarshal(const MapCommonConfigTemplate& row) {
-    const size_t colon = row.key.find(':');
-    if (colon == std::string::npos) throw engine::ParseError("its key names no map");
-    mapId = row.key.substr(colon + 1);
+    mapId = row.key.substr(row.key.find(':') + 1);
     mapMusic = row.mapMusic;
     priority = row.priority;
     upgradeImage = row.upgradeImage;
@@ -31,6 +29,10 @@ void IslandConfig::unmarshal(const IslandConfigTemplate& row) {
 
 void IslandConfig::initIslandMapConfig(const std::vector<const MapCommonConfigTemplate*>& rows) {
     for (const MapCommonConfigTemplate* row : rows) {
+        if (row->key.find(':') == std::string::npos) {
+            engine::logError("MapCommonConfigTemplateByte ", row->key, ": its key names no map");
+            continue;
+        }
         auto map = std::make_shared<MapCommonConfig>();
         map->unmarshal(*row);
         mapCommonConfigs.push_back(std::move(map));

@@ -8,6 +8,7 @@
 #include "game/config/map_data_config.h"
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
+#include "game/config/tables/upgrades.h"
 #include "game/config/tables/world.h"
 #include "tools/content/greedy_cook.h"
 #include "tools/content/tables.h"
@@ -36,6 +37,9 @@ public:
         formulas();
         areas();
         art();
+        upgrades();
+        if (isFirstMap) firstPurchase();
+        if (map_.commonConfig->dynamicTimeLine) foodGroups();
         for (const auto& level : map_.levelConfigs) play(*level, isFirstMap);
     }
 
@@ -52,6 +56,10 @@ private:
             if (food->scaleInTray <= 0) wrong("\"scaleInTray\" must be above 0");
             if (food->canServeCustomer() && price(food->id) <= 0)
                 wrong("it is served but has no price, and neither has what is in it");
+            if (food->useCombineImage && std::ranges::none_of(map_.combineNameTable, [&](auto& row) {
+                    return toText(row->outputId) == food->id;
+                }))
+                wrong("with \"useCombineImage\" it needs a CombineName row");
             if (!food->formulaId.empty() && !map_.getFormulaById(food->formulaId))
                 wrong("its formula belongs to another map");
         }
@@ -236,6 +244,71 @@ private:
                     picture(*food, food->name + part.substr(prefix.size()));
     }
 
+    /// The upgrade popup shows two figures of a kitchen item besides its time: each changes at both steps or at
+    /// neither.
+    void upgrades() {
+        for (const auto& [id, item] : map_.upgradeConfigs) {
+            if (item->type != zr::UpgradeType::COOK) continue;
+            int cookers = 0, portions[3] = {}, open[3] = {};
+            for (const std::string& area : item->getConfig(0)->areaIds) {
+                const auto rule = map_.getAreaUnlockConfig(zr::intOf(area));
+                const int from = rule && !rule->level.empty() ? zr::intOf(rule->level[0]) : 0;
+                for (int level = 0; level < 3; ++level) open[level] += from <= level;
+                for (const auto& cooker : map_.getCookComponentsForArea(zr::intOf(area))) {
+                    ++cookers;
+                    for (int level = 0; level < 3; ++level)
+                        portions[level] += cooker->getGatherCount(level) + cooker->getAutoGatherCount(level);
+                }
+            }
+            const auto even = [](const int(&figure)[3]) {
+                return (figure[0] != figure[1]) == (figure[1] != figure[2]);
+            };
+            if (!cookers) report_.error(itemPlace(id), "a kitchen item improves a cooker");
+            if (!even(portions) || !even(open))
+                report_.error(itemPlace(id), "its portions, and its open areas, change at both steps or at neither");
+        }
+    }
+    static std::string itemPlace(int id) {
+        for (const auto* row : zr::UpgradeConfigTemplateByte::Lis())
+            if (row->id == id) return placeOf(zr::UpgradeConfigTemplateByte::kName, row->key);
+        return "tables/Upgrade.jsonl";
+    }
+
+    /// After the fourth slot the market teaches to buy its 7th item and points at the 6th. A player may own no more
+    /// than what the first stars up to there bring.
+    void firstPurchase() {
+        const int slot = map_.mapId * 1000 + 41;
+        std::vector<std::shared_ptr<zr::UpgradeConfigBundle>> items;
+        for (const auto& [id, item] : map_.upgradeConfigs) items.push_back(item);
+        std::ranges::stable_sort(items, {}, [](auto& item) { return item->getConfig(0)->showPriority; });
+        if (items.size() < 7) return report_.error("tables/Upgrade.jsonl", "the first market needs at least 7 items");
+        int coins = 0;
+        for (const auto& level : map_.star1LevelConfigs)
+            if (zr::intOf(level->levelId) <= slot)
+                coins += level->levelPassType == 0 ? level->levelPassValue : 10 * level->levelPassValue;
+        for (const size_t place : {6, 5}) {
+            if (items[place]->unlockLevel > slot)
+                report_.error(itemPlace(items[place]->id), concat("it must be open from level ", slot));
+            coins -= items[place]->getConfig(1)->cash;
+        }
+        if (coins < 0)
+            report_.error(itemPlace(items[6]->id),
+                          concat("the first levels bring ", -coins, " coins too few for the first lesson"));
+    }
+
+    /// Generated orders choose by these groups.
+    void foodGroups() {
+        for (const auto& food : map_.foodConfigs) {
+            if (!food->canServeCustomer() && food->type.find('e') == std::string::npos) continue;
+            if (std::ranges::none_of(map_.foodGroup, [&](auto* row) {
+                    return toText(row->id) == food->id && row->name == food->name && row->weight > 0 &&
+                           row->groupWeight > 0;
+                }))
+                fault<zr::FoodConfigTemplateByte>(food->id,
+                                                  "it needs a FoodGroup row with its name and weights above 0");
+        }
+    }
+
     bool canBeMade(const std::string& food, int level, int depth = 0) const {
         const auto open = [&](const zr::BasicAreaConfig& area) { return isOpen(map_, area.areaId, level); };
         if (depth > 10) return false;
@@ -260,7 +333,11 @@ private:
         const auto wrong = [&](std::string_view text) { fault<zr::LevelConfigTemplateByte>(level.levelId, text); };
         const auto config = man_->getLevelGameConfig(level.levelId);
         if (!config->customerLevel || config->customerLevel->customerList.empty()) {
-            if (!map_.commonConfig->dynamicTimeLine) wrong("no customers come: it has no row in TimeLines");
+            if (!map_.commonConfig->dynamicTimeLine) return wrong("no customers come: it has no row in TimeLines");
+            const float density = level.minDensity > 0 ? level.minDensity : level.maxDensity;
+            if (density < 1 || density > 3 || level.minSpawn <= 0 || level.maxSpawn < level.minSpawn ||
+                level.customerCount < 1)
+                wrong("generated customers need a count, a density from 1 to 3 and the shortest and longest gap");
             return;
         }
         const int id = zr::intOf(level.levelId);

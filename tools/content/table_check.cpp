@@ -12,6 +12,7 @@
 #include "game/config/tables/all.h"
 #include "game/config/tables/customers.h"
 #include "game/config/tables/general.h"
+#include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
 #include "game/config/tables/offers.h"
 #include "game/config/tables/rewards.h"
@@ -269,6 +270,11 @@ private:
             if (!counted.contains(row.type)) return concat("nothing counts type ", row.type);
             for (const std::string* list : {&row.targets, &row.coinSteps, &row.diamondSteps})
                 if (zr::bracketList(*list).size() != 3) return "targets and rewards are lists for three stars";
+            if (row.type == 8)  // counts served foods by their names
+                for (const std::string& name : engine::split(row.arg1, ","))
+                    if (std::ranges::none_of(zr::FoodConfigTemplateByte::Lis(),
+                                             [&](auto* food) { return food->name == name; }))
+                        return concat("no food is named ", name);
             return "";
         });
         each<zr::PiggyBankConfigTemplateByte>([](auto& row) -> std::string {
