@@ -1,0 +1,16 @@
+#pragma once
+#include "game/ui/currency_state.h"
+
+/// What popups ask of the currency bar and of the main page's HUD, which are built later. Whoever builds them fills
+/// their calls in here.
+namespace zr::neighbours {
+
+void applyCurrencyState(const PopupWindow::CurrencyState& state);  ///< a bar is made when there is none
+void resetCurrencyBar();                                           ///< to its default place; none is made
+void moveHudOut(float time, bool withCurrency);
+void moveHudIn(float time);
+
+bool isMainPage();
+bool isLaunching();  ///< until the first page of this run
+
+}
