@@ -43,7 +43,10 @@ bool put(const std::string& path, std::string_view bytes, int flags) {
 std::optional<std::string> read(const std::string& path) {
     std::ifstream in(plain(path), std::ios::binary);
     if (!in || isFolder(path)) return std::nullopt;
-    return std::string(std::istreambuf_iterator<char>(in), std::istreambuf_iterator<char>());
+    std::string bytes(size_t(length(path).value_or(0)), '\0');
+    in.read(bytes.data(), std::streamsize(bytes.size()));
+    bytes.resize(size_t(in.gcount()));
+    return bytes;
 }
 bool write(const std::string& path, std::string_view bytes) { return put(plain(path), bytes, O_TRUNC); }
 bool append(const std::string& path, std::string_view bytes) { return put(plain(path), bytes, O_APPEND); }

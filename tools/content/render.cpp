@@ -17,6 +17,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
+#include "game/foundation/setting_asset.h"
 #include "game/game.h"
 
 namespace content {
@@ -30,7 +31,7 @@ const char* const kRenderHelp = R"(  content-tool render TARGET PATH OUT.png [op
       --time 0.5             seconds of play before the picture is taken
       --moments 9            that many pictures side by side, from the start to --time; effects have 9 in 2 seconds
       --animation aniWalk    of a skeleton; otherwise all of them, each with another skin
-      --language English     of the device
+      --language English     of texts and fonts
       --background #RRGGBB
 )";
 
@@ -247,6 +248,7 @@ int render(const std::vector<std::string>& words) {
         screen().latch();
         if (screen().picture().size() != Vec2(float(o.width), float(o.height))) screen().set(o.width, o.height);
         device().language = o.language;
+        if (const auto settings = zr::SettingReader::ScriptableObject()) settings->Language = o.language;
         placePath(o);
         const Pixels pixels = take(o, app);
         if (!writePng(o.out, pixels)) throw Fault{concat(o.out, " cannot be written")};

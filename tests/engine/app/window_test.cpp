@@ -1,0 +1,96 @@
+#include "engine/app/window.h"
+
+#include <SDL.h>
+
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/ui/input.h"
+#include "tests/support/test_engine.h"
+
+using namespace engine;
+
+namespace {
+
+struct FocusHearer : Component {
+    std::string heard;
+    void onFocus(bool gained) override { heard += gained ? "f" : "-f"; }
+    void onPause(bool paused) override { heard += paused ? "p" : "-p"; }
+};
+
+void mouse(Uint32 type, int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
+    SDL_Event event{};
+    event.type = type;
+    if (type == SDL_MOUSEMOTION) {
+        event.motion.x = x, event.motion.y = y;
+    } else {
+        event.button.button = button;
+        event.button.x = x, event.button.y = y;
+    }
+    SDL_PushEvent(&event);
+}
+void finger(Uint32 type, SDL_FingerID id, float x, float y) {
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.fingerId = id;
+    event.tfinger.x = x, event.tfinger.y = y;
+    SDL_PushEvent(&event);
+}
+void window(Uint8 kind) {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = kind;
+    SDL_PushEvent(&event);
+}
+
+/// Without a display, but with the events that a real window would get.
+struct Windows : testing::Test {
+    Window shown{{.width = 1280, .height = 720, .offscreen = true}};
+    TestEngine engine;
+    void frame() {
+        shown.pump(engine.app());
+        engine.step();
+    }
+    void SetUp() override { frame(); }
+};
+
+TEST_F(Windows, TheMouseIsAFingerLikeAnyOther) {
+    mouse(SDL_MOUSEBUTTONDOWN, 640, 180);
+    mouse(SDL_MOUSEBUTTONDOWN, 10, 10, SDL_BUTTON_RIGHT);
+    finger(SDL_FINGERDOWN, 77, 0, 1);
+    frame();
+    ASSERT_EQ(input().touches().size(), 2u);
+    EXPECT_EQ(input().touches()[0].finger, 0);
+    EXPECT_EQ(input().touches()[0].position, Vec2(960, 810)) << "in design pixels, from the lower left corner";
+    EXPECT_EQ(input().touches()[1].finger, 1);
+    EXPECT_EQ(input().touches()[1].position, Vec2(0, 0));
+    mouse(SDL_MOUSEBUTTONUP, 640, 180);
+    frame();
+    EXPECT_EQ(input().touches()[0].phase, TouchPhase::Ended);
+    frame();
+    mouse(SDL_MOUSEBUTTONDOWN, 0, 0);
+    frame();
+    ASSERT_TRUE(input().touch(0)) << "a free number is used again";
+    window(SDL_WINDOWEVENT_FOCUS_LOST);
+    frame();
+    frame();
+    EXPECT_TRUE(input().touches().empty()) << "nobody will tell of their release";
+}
+
+TEST_F(Windows, HidingPausesTheGame) {
+    const Ref<FocusHearer> hearer = create("hearer")->add<FocusHearer>();
+    window(SDL_WINDOWEVENT_MINIMIZED);
+    frame();
+    const int64_t paused = engine::clock().frame;
+    frame();
+    EXPECT_EQ(engine::clock().frame, paused);
+    window(SDL_WINDOWEVENT_RESTORED);
+    frame();
+    EXPECT_EQ(hearer->heard, "-fp-pf");
+    SDL_Event quit{};
+    quit.type = SDL_QUIT;
+    SDL_PushEvent(&quit);
+    frame();
+    EXPECT_TRUE(engine.app().hasQuit());
+}
+
+}
