@@ -51,6 +51,10 @@ std::unique_ptr<SoundClip> SoundClip::read(const std::string& file) {
     return clip;
 }
 
+void SoundClip::dropUnused() {
+    if (length_ > kLong && !file_.empty() && samples_.use_count() == 1) samples_ = nullptr;
+}
+
 std::shared_ptr<const Samples> SoundClip::samples() const {
     if (samples_ || file_.empty()) return samples_;
     SF_INFO info{};

@@ -36,12 +36,9 @@ class SoundClip : public Asset {
 public:
     double length() const { return length_; }        ///< seconds
     std::shared_ptr<const Samples> samples() const;  ///< decoded again when they were dropped; none when that fails
-    void drop() { samples_ = nullptr; }              ///< what plays goes on
-    void dropUnused() override {
-        if (!file_.empty() && samples_.use_count() == 1) drop();
-    }
     static std::unique_ptr<SoundClip> of(std::shared_ptr<const Samples> samples);
     static std::unique_ptr<SoundClip> read(const std::string& file);  ///< nothing when it cannot be read
+    void dropUnused() override;  ///< music that does not play; effects are small and wanted at once
 
 private:
     std::string file_;
