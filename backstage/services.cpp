@@ -87,9 +87,11 @@ struct Services::Impl {
         versions.insert(options.version);
         loadSaves();
         server.new_task_queue = [] { return new httplib::ThreadPool(8); };
-        server.set_socket_options([](int socket) {  // the default would share a taken port instead of failing
+        int listener = -1;
+        server.set_socket_options([&listener](int socket) {  // the default would share a taken port instead of failing
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+            listener = socket;
         });
         server.set_keep_alive_max_count(1);  // an idle connection would hold one of the threads
         const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
@@ -100,6 +102,7 @@ struct Services::Impl {
         port = options.port ? (server.bind_to_port("127.0.0.1", options.port) ? options.port : -1)
                             : server.bind_to_any_port("127.0.0.1");
         if (port <= 0) throw std::runtime_error(engine::concat("port ", options.port, " is taken"));
+        listen(listener, 100);  // with the library's five places, requests of a busy moment wait for seconds
         thread = std::thread([this] { server.listen_after_bind(); });
         while (!server.is_running()) std::this_thread::yield();  // `stop` before the start would be lost
     }
