@@ -54,7 +54,7 @@ Rect SpriteRenderer::area() const {
 Rect SpriteRenderer::bounds() const { return worldBounds(*object(), area()); }
 
 void SpriteRenderer::draw(DrawList& list) {
-    if (!sprite_) return;
+    if (!sprite_ || !sprite_->texture) return;
     const Rect at = area();
     if (size.x > 0 && sprite_->border != Border())
         return list.nineSlice(*sprite_, at, color(), 1 / sprite_->pixelsPerUnit);

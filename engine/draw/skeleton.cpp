@@ -297,7 +297,7 @@ void Skeleton::eachPicture(const std::function<void(const Sprite&, const Matrix&
         const SlotPose& slot = pose_->slots[i];
         const SkeletonData::Picture* picture = worn.pictures.find(slot.picture);
         if (!picture) picture = basic.pictures.find(slot.picture);
-        if (!picture || !picture->sprite || data_->boneOf(i) < 0) continue;
+        if (!picture || !picture->sprite || !picture->sprite->texture || data_->boneOf(i) < 0) continue;
         const Matrix own = flat(picture->position, picture->angle, picture->scale);
         visit(*picture->sprite, bones_[size_t(data_->boneOf(i))] * own, slot.color);
     }
