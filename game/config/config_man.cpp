@@ -63,11 +63,13 @@ void ConfigMan::loadIslands() {
 }
 
 void ConfigMan::loadCommon() {
+    _Initialize();
     commonConfig = std::make_shared<CommonConfig>();
     commonConfig->unmarshal();
 }
 
 void ConfigMan::loadBonusLevelConfig() {
+    _Initialize();
     bonusLevelConfig = std::make_shared<BonusLevelConfig>();
     bonusLevelConfig->unmarshal();
 }

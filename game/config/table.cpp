@@ -11,7 +11,8 @@ namespace detail {
 
 std::string_view languageKey() { return GameUtil::languageKey(); }
 
-bool readRows(const std::string& path, std::string_view className, void* rows, const engine::FieldType& listType) {
+bool readRows(const std::string& path, std::string_view className, void* rows, const engine::FieldType& listType,
+              size_t& seen) {
     if (path.empty()) {
         engine::logError("Error Empty Path");
         return false;
@@ -21,10 +22,13 @@ bool readRows(const std::string& path, std::string_view className, void* rows, c
         engine::logError(path, " not be FOUND!");
         return false;
     }
+    const size_t content = std::hash<std::string>()(file->text);
+    const bool isNew = content != seen;
     bool read = false;
     try {
-        engine::readTable(file->text, className, rows, listType);
-        read = true;
+        if (isNew) engine::readTable(file->text, className, rows, listType);
+        read = isNew;
+        seen = content;
     } catch (const engine::DataError& error) {
         engine::logError(path, " format not RIGHT!");
         engine::logInfo(path, ": ", error.what());

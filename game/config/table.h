@@ -22,8 +22,10 @@ struct TableName {
 };
 
 std::string_view languageKey();  // "german": the variant of the player's language
-/// Reads the rows of a packaged table; false, with the reason in the log, when that cannot be done.
-bool readRows(const std::string& path, std::string_view className, void* rows, const engine::FieldType& listType);
+/// Reads the rows of a packaged table. False when that cannot be done, with the reason in the log, and when the file
+/// still holds what `seen` stands for.
+bool readRows(const std::string& path, std::string_view className, void* rows, const engine::FieldType& listType,
+              size_t& seen);
 std::string joinKey(std::initializer_list<std::string_view> parts);
 bool beginsWith(std::string_view rowKey, std::string_view parts);  // whole parts only: 10 begins 10:2, not 101:2
 }
@@ -54,7 +56,8 @@ public:
     /// Loads a file. The first one becomes the shared table; with a `key` its rows are also the variant of that name.
     static void Reload(const std::string& path, const std::string& key = "") {
         auto table = std::make_unique<Table>();
-        if (!detail::readRows(path, kName, &table->data, engine::fieldType<std::vector<Row>>())) return;
+        if (!detail::readRows(path, kName, &table->data, engine::fieldType<std::vector<Row>>(), state_->seen[key]))
+            return;
         Table& loaded = *state_->loaded.emplace_back(std::move(table));  // for good: its rows may be held anywhere
         if (!state_->instance) state_->instance = &loaded;
         if (!key.empty()) state_->instance->msData().set(key, byKey(loaded.data));
@@ -95,6 +98,7 @@ private:
     struct State {
         std::vector<std::unique_ptr<Table>> loaded;
         engine::Ref<Table> instance;
+        std::unordered_map<std::string, size_t> seen;  ///< the content of each variant: pages load their texts anew
     };
 
     static Rows byKey(const std::vector<Row>& rows) {

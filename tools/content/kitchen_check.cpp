@@ -214,6 +214,10 @@ private:
                 if (!layout["areaInfo"].has(key + level)) wrong(concat("the layout has no place for ", key, level));
                 if (cooks && !layout["areaProgressInfo"].has(key + level))
                     wrong(concat("the layout has no bar for ", key, level));
+                if (std::ranges::none_of(looks->tree["components"].list(), [](const engine::Any& component) {
+                        return component["type"].get<std::string>().ends_with("Collider2D");
+                    }))
+                    wrong("without a collider nobody can tap it");
                 std::set<std::string> parts;
                 namesOf(looks->tree, parts);
                 for (const auto& component : components) artOf(*component, parts, picture, wrong);

@@ -36,7 +36,7 @@ TEST_F(ShippedTables, HaveEveryTextThatTheCodeNames) {
     for (const std::string& file : engine::files::list(SOURCE_FOLDER "/game", true)) {
         const std::string code = engine::files::read(file).value_or("");
         for (size_t quote = code.find('"'); quote != std::string::npos; quote = code.find('"', quote + 1)) {
-            const std::string text = code.substr(quote + 1, code.find('"', quote + 1) - quote - 1);
+            const std::string text = code.substr(quote + 1, code.find_first_of("\"{", quote + 1) - quote - 1);
             const bool isKey = text.starts_with("UI_") || text.starts_with("&key.UI_") ||
                                text.starts_with("New_Tutorial_") || text.starts_with("Lbl_") ||
                                text.starts_with("Game_more_");

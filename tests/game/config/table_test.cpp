@@ -86,4 +86,6 @@ TEST(Table, KeepsTheFirstLoadedLanguageForEnglishUntilThatIsChosen) {
     LocaleTemplateByte::Reload("Config/LocaleTemplateByte", "english");
     EXPECT_EQ(text("yes"), "Yes");
     EXPECT_EQ(row->text, "Ja") << "rows stay good for those who hold them";
+    LocaleTemplateByte::Reload("Config/LocaleTemplateByte_German", "german");
+    EXPECT_EQ(LocaleTemplateByte::Dic().get("german").get("yes"), row) << "the same file again changes nothing";
 }
