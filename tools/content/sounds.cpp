@@ -8,15 +8,13 @@
 #include "engine/core/text.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
-#include "game/sound/sound_event.h"
 #include "tools/content/build.h"
+#include "tools/content/effect.h"
+#include "tools/content/sound_trees.h"
 #include "tools/content/sounds_used.h"
 #include "tools/content/tune.h"
 
-/// content/sounds/ holds what is heard, by folders of the container tree:
-///   BGM/*.tune        one piece of music each; an event of the same name stops the other music and plays it
-///   SFX/Folder.json   effects: {"event name": recipe}; a recipe's layers are played together
-///   events.json       all events that do something else: {"event name": [{"Stop": "container", "fade": 0.2} …]}
+/// What content/sounds/ holds is told by its README.
 namespace content {
 
 using engine::Any;
@@ -24,7 +22,6 @@ using engine::concat;
 
 namespace {
 
-constexpr const char* kRoot = "Audio/";
 constexpr double kLoudness = -17;   // of all clips; how loud each one plays is said by its container
 constexpr double kMusicLevel = -7;  // decibels below an effect: it stays in the background
 
@@ -34,115 +31,12 @@ struct Job {
     Any recipe;               // of an effect
     std::string tune;         // or of music
     uint32_t seed = 1;
-    std::string path() const { return concat(kRoot, "Clips/", name, tune.empty() ? ".wav" : ".ogg"); }
+    std::string path() const { return concat(SoundTrees::kRoot, "Clips/", name, tune.empty() ? ".wav" : ".ogg"); }
     std::string key() const {
         return engine::toText(
             engine::hashText(concat(synth::kVersion, tune.empty() ? engine::writeJson(recipe) : tune, seed)));
     }
 };
-
-/// Members of a recipe with their defaults; an unknown one is a typing error.
-class Reader {
-public:
-    explicit Reader(const Any& tree) : tree_(tree) {
-        for (const auto& [name, value] : tree.map()) unread_.insert(name);
-    }
-    double number(const std::string& name, double otherwise) {
-        unread_.erase(name);
-        if (tree_.has(name) && !tree_[name].isNumber()) throw std::runtime_error(concat(name, ": expected a number"));
-        return tree_.has(name) ? tree_[name].get<double>() : otherwise;
-    }
-    std::string text(const std::string& name) {
-        unread_.erase(name);
-        return tree_.has(name) ? tree_[name].get<std::string>() : "";
-    }
-    std::vector<double> numbers(const std::string& name, std::vector<double> otherwise = {}) {
-        unread_.erase(name);
-        if (!tree_.has(name)) return otherwise;
-        std::vector<double> all;
-        for (const Any& item : tree_[name].list()) all.push_back(item.get<double>());
-        if (all.empty()) throw std::runtime_error(concat(name, ": expected a list of numbers"));
-        return all;
-    }
-    const Any& tree(const std::string& name) {
-        unread_.erase(name);
-        return tree_[name];
-    }
-    void finish() const {
-        if (!unread_.empty()) throw std::runtime_error(concat("nobody knows \"", *unread_.begin(), "\""));
-    }
-
-private:
-    const Any& tree_;
-    std::set<std::string> unread_;
-};
-
-/// Adds one layer of an effect. `bend` raises all its pitches a little, so that no variant is like the other.
-void addLayer(synth::Mix& mix, const Any& layer, double bend, synth::Chance& chance) {
-    Reader r(layer);
-    const double at = r.number("at", 0), gain = std::pow(10, r.number("level", 0) / 20), pan = r.number("pan", 0);
-    const double attack = r.number("attack", 0.003), hold = r.number("hold", 0), ring = r.number("ring", 0);
-    auto band = [&](std::vector<double> hz) {
-        if (hz.size() != 2) throw std::runtime_error("expected two pitches, the lowest and the highest");
-        return std::pair(hz[0] * bend, hz[1] * bend);
-    };
-    if (layer.has("play")) {
-        const std::string instrument = r.text("play");
-        if (!synth::isInstrument(instrument)) throw std::runtime_error(concat("there is no instrument ", instrument));
-        const double length = r.number("length", 0.25), loud = r.number("loud", 0.7), step = r.number("step", 0.08);
-        const double slower = r.number("slower", 1), softer = std::pow(10, -r.number("softer", 0) / 20);
-        const std::vector<std::string> notes = engine::split(synth::isDrum(instrument) ? "a4" : r.text("notes"), " ");
-        double when = at, wait = step, loudness = gain;
-        for (int i = int(r.number("times", 1)) * int(notes.size()); i > 0; --i) {
-            const std::string& name = notes[notes.size() - 1 - size_t(i - 1) % notes.size()];
-            const double hz = synth::pitch(name);
-            if (hz == 0 && name != ".") throw std::runtime_error(concat("there is no note \"", name, "\""));
-            if (hz > 0)
-                mix.add(synth::play(instrument, {hz * bend, length, loud, ring > 0 ? ring : 1}, chance), when,
-                        loudness * chance.around(1, 0.08), pan);
-            when += wait;
-            wait *= slower;
-            loudness *= softer;
-        }
-    } else if (layer.has("tone")) {
-        synth::Tone t{.hz = r.number("tone", 440) * bend, .attack = attack, .hold = hold};
-        t.to = r.number("to", 0) * bend;
-        t.glide = r.number("glide", t.glide);
-        t.ring = ring > 0 ? ring : t.ring;
-        t.partials = r.numbers("partials", t.partials);
-        t.vibrato = r.number("vibrato", 0);
-        mix.add(synth::tone(t), at, gain, pan);
-    } else if (layer.has("hiss")) {
-        synth::Hiss h{.attack = attack, .hold = hold, .flutter = r.number("flutter", 0)};
-        std::tie(h.low, h.high) = band(r.numbers("hiss"));
-        if (layer.has("to")) std::tie(h.lowTo, h.highTo) = band(r.numbers("to"));
-        h.ring = ring > 0 ? ring : h.ring;
-        mix.add(synth::hiss(h, chance), at, gain, pan);
-    } else if (layer.has("crackle")) {
-        synth::Crackle c{.perSecond = r.number("perSecond", 50), .length = r.number("length", 1)};
-        std::tie(c.low, c.high) = band(r.numbers("crackle"));
-        c.ring = ring > 0 ? ring : c.ring;
-        c.attack = layer.has("attack") ? attack : 0;
-        c.fade = r.number("fade", 0);
-        mix.add(synth::crackle(c, chance), at, gain, pan);
-    } else {
-        throw std::runtime_error("a layer needs \"play\", \"tone\", \"hiss\" or \"crackle\"");
-    }
-    r.finish();
-}
-
-synth::Mix playEffect(const Job& job) {
-    Reader r(job.recipe);
-    const double loop = r.number("loop", 0), vary = r.number("vary", 0);
-    synth::Chance chance(job.seed);
-    const double bend = std::exp2(chance() * vary / 12);
-    synth::Mix mix(loop, loop > 0);
-    for (const Any& layer : r.tree("layers").list()) addLayer(mix, layer, bend, chance);
-    mix.room(mix, 0.2, r.number("room", 0));
-    mix.keepBetween(60, 9000);
-    if (loop == 0) mix.trim();
-    return mix;
-}
 
 void write(const synth::Mix& mix, const std::string& file, bool music) {
     SF_INFO info{};
@@ -178,122 +72,6 @@ double lengthOf(const std::string& file) {
     return double(info.frames) / info.samplerate;
 }
 
-/// The authored trees, as the game reads them: one file for each container and each event.
-class Trees {
-public:
-    explicit Trees(Build& build) : build_(build) {}
-
-    int folder(const std::string& name, int depth, const std::string& group, double level = 0) {
-        return add(name, "ActorMixer", "MixerContainer", depth, group, {}, level);
-    }
-    int add(const std::string& name, const std::string& type, const std::string& assetClass, int depth,
-            const std::string& group, Any::Map settings, double level = 0) {
-        const int id = ++lastId_;
-        if (!ids_.try_emplace(name, id).second) build_.report.error(name, "two sounds have this name");
-        Any::Map source{{"mAudioMixerGroupBox", Any::Map{{"mAudioGroup", group}}}};
-        if (level != 0) source["mVolume"] = float(std::pow(10, level / 20));
-        Any::Map asset{{"type", assetClass}, {"mContainerType", type}, {"mSoundSourceConfig", std::move(source)}};
-        for (auto& [key, value] : settings) asset.set(key, value);
-        const std::string path = concat(kRoot, "TSSound/Containers/", name, ".asset");
-        write(path, std::move(asset));
-        containers_.emplace_back(Any::Map{{"m_ID", id},
-                                          {"m_Name", name},
-                                          {"m_Depth", depth},
-                                          {"audioTreeType", "Containers"},
-                                          {"referenceContainer", path},
-                                          {"containerType", type}});
-        return id;
-    }
-    void event(const std::string& name, const Any::List& actions, bool isDefault = false) {
-        const std::string path = concat(kRoot, "TSSound/Events/", name, ".asset");
-        if (!events_.insert(name).second) build_.report.error(name, "two events have this name");
-        write(path, Any::Map{{"type", "SoundEvent"}, {"elementList", actions}});
-        if (isDefault)
-            defaults_.emplace_back(path);
-        else
-            eventList_.emplace_back(Any::Map{{"m_ID", int(events_.size())},
-                                             {"m_Name", name},
-                                             {"m_Depth", 0},
-                                             {"referenceEvent", path},
-                                             {"soundEventType", "SoundEvent"}});
-    }
-    bool hasEvent(const std::string& name) const { return events_.contains(name); }
-
-    Any reference(const std::string& container) const {
-        const auto id = ids_.find(container);
-        if (id == ids_.end()) throw std::runtime_error(concat("there is no container ", container));
-        return Any::Map{{"referenceID", id->second}, {"referenceName", container}};
-    }
-    /// An action as authored, {"Stop": "SFX", "fade": 0.2}, as the game reads it.
-    Any action(const Any& authored) {
-        Reader r(authored);
-        Any::Map made;
-        const engine::EnumNames& names = enumNames(static_cast<TSLibraryVestaSound::ExecuteSoundType*>(nullptr));
-        for (const auto& item : names.items) {
-            const std::string name(item.name);
-            if (!authored.has(name)) continue;
-            made["executeSoundType"] = name;
-            if (const std::string container = r.text(name); !container.empty())
-                made["referenceContainerBox"] = reference(container);
-        }
-        if (made.size() == 0) throw std::runtime_error("expected an action like {\"Stop\": \"SFX\"}");
-        for (const auto& [ours, theirs] : {std::pair("fade", "mFade"), {"delay", "mSubEventDelay"}, {"to", "mSetData"}})
-            if (const double value = r.number(ours, 0); value != 0) made[theirs] = value;
-        r.finish();
-        return made;
-    }
-
-    void finish() {
-        const std::string folder = concat(kRoot, "TSSound/Containers/"), mixer = concat(kRoot, "TSSound/AudioMixers/");
-        Any::List groups, mixers;
-        auto node = [&](const char* name, int depth, const char* type) {
-            mixers.emplace_back(Any::Map{{"m_ID", ++lastId_},
-                                         {"m_Name", name},
-                                         {"m_Depth", depth},
-                                         {"audioTreeType", "Mixers"},
-                                         {"audioMixerType", type},
-                                         {"audioMixer", mixer + "SoundMixer.mixer"}});
-        };
-        node("SoundMixer", 0, "Mixer");
-        node("Master", 1, "GroupMaster");
-        groups.emplace_back(Any::Map{{"name", "Master"}});
-        for (const char* group : {"BGM", "SFX", "VO"}) {
-            node(group, 2, "Group");
-            groups.emplace_back(Any::Map{{"name", group}, {"parent", "Master"}});
-        }
-        write(mixer + "SoundMixer.mixer", Any::Map{{"type", "AudioMixer"}, {"groups", groups}});
-        write(folder + "MixerListAsset.asset", Any::Map{{"type", "MixerListAsset"}, {"mixerList", mixers}});
-
-        Any::List containers{Any::Map{{"m_ID", ++lastId_}, {"m_Name", "Audio_Mixer"}, {"audioTreeType", "Containers"}}};
-        containers.insert(containers.end(), containers_.begin(), containers_.end());
-        write(folder + "TreeAsset.asset", Any::Map{{"type", "TreeAsset"}, {"treeElements", containers}});
-
-        Any::List events{Any::Map{{"m_Name", "Root"}, {"m_Depth", -1}}};
-        events.insert(events.end(), eventList_.begin(), eventList_.end());
-        write(folder + "EventListAsset.asset",
-              Any::Map{{"type", "EventListAsset"}, {"soundEventList", events}, {"noEnterTreeList", defaults_}});
-        write(folder + "TSSoundResources.asset", Any::Map{{"type", "TSSoundResources"},
-                                                          {"mTreeAsset", folder + "TreeAsset.asset"},
-                                                          {"mEventListAsset", folder + "EventListAsset.asset"},
-                                                          {"mMixerListAsset", folder + "MixerListAsset.asset"},
-                                                          {"soundAddID", lastId_},
-                                                          {"eventAddID", int(events_.size())}});
-    }
-
-private:
-    void write(const std::string& path, Any::Map asset) {
-        build_.made.insert(path);
-        const std::string file = build_.target + "/" + path, text = engine::writeJsonPretty(std::move(asset));
-        if (engine::files::exists(file) && engine::files::read(file) == text) return;  // keeps its date
-        engine::files::write(file, text);
-    }
-    Build& build_;
-    Any::List containers_, eventList_, defaults_;
-    std::set<std::string> events_;
-    std::map<std::string, int> ids_;  // of the containers by name
-    int lastId_ = 0;
-};
-
 /// Makes the clips whose recipes changed, on all cores.
 void makeClips(Build& build, const std::vector<Job>& jobs) {
     const std::string notes = build.target + ".sounds";  // what each clip was made from
@@ -322,7 +100,8 @@ void makeClips(Build& build, const std::vector<Job>& jobs) {
                 for (size_t k = next++; k < todo.size(); k = next++) {
                     const Job& job = *todo[k];
                     try {
-                        synth::Mix mix = job.tune.empty() ? playEffect(job) : playTune(job.tune, job.seed);
+                        synth::Mix mix =
+                            job.tune.empty() ? playEffect(job.recipe, job.seed) : playTune(job.tune, job.seed);
                         mix.level(kLoudness);
                         write(mix, build.target + "/" + job.path(), !job.tune.empty());
                     } catch (const std::exception& error) { faults[k] = error.what(); }
@@ -396,7 +175,7 @@ void buildSounds(Build& build) {
     jobs.insert(jobs.end(), music.begin(), music.end());
     makeClips(build, jobs);
 
-    Trees trees(build);
+    SoundTrees trees(build);
     trees.folder("BGM", 1, "BGM", kMusicLevel);
     for (const Job& tune : music)
         trees.add(tune.name, "BGM", "BGMContainer", 2, "BGM", {{"mReferenceAudioClipBox", clipBox(build, tune)}});
@@ -428,7 +207,7 @@ void buildSounds(Build& build) {
         event(tune.name, tune.place,
               {Any::Map{{"Stop", "BGM"}, {"fade", 0.6}}, Any::Map{{"Play", tune.name}, {"fade", 0.3}}});
     for (const Effect& effect : effects) {
-        Any::Map play = trees.action(Any::Map{{"Play", effect.name}}).map();
+        Any::Map play = trees.action(Any::Map{{"Play", effect.name}});
         Any::List refused;
         for (const Job& variant : effect.variants)
             refused.emplace_back(
