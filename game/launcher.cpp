@@ -13,6 +13,7 @@
 #include "engine/app/parts.h"
 #include "engine/app/window.h"
 #include "engine/data/files.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/engine.h"
 #include "engine/net/request.h"
@@ -151,26 +152,26 @@ int launch(const std::vector<std::string>& words) {
         throw std::runtime_error("the game's resources are missing: " + setup.content[0] + " (./play builds them)");
 
     std::unique_ptr<engine::Window> window;
-    if (!options.headless || !options.screenshot.empty()) {
+    const bool isWatched = !options.headless && !options.seconds;
+    if (isWatched || !options.screenshot.empty()) {
         engine::Window::Options form;
         form.width = options.width;
         form.height = options.height;
-        form.offscreen = options.headless;
-        form.sound = !options.headless;
+        form.offscreen = !isWatched;
+        form.sound = isWatched;
         window = std::make_unique<engine::Window>(form);
-        setup.painter = window->painter();
     }
     std::unique_ptr<engine::Painter> painter = window ? window->painter() : nullptr;
     if (!options.seconds) setup.painter = std::move(painter);
     engine::App app(std::move(setup));
+    if (window) window->pump(app);  // the first page already has the window's shape
     const auto start = std::chrono::steady_clock::now();
     if (options.seconds) {
         for (int64_t left = std::llround(*options.seconds * 60); left > 0 && !app.hasQuit(); --left) app.step();
         reportRun(app, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         if (!options.screenshot.empty() && !app.hasQuit()) {
             app.parts().painter = std::move(painter);  // only the last frame is worth drawing
-            app.step(0);
-            if (!engine::writePng(options.screenshot, app.parts().painter->readBack())) return 1;
+            if (!engine::writePng(options.screenshot, engine::renderToPixels(options.width, options.height))) return 1;
         }
     } else if (window) {
         window->run(app);
