@@ -4,6 +4,8 @@
 #include "game/config/config.h"
 #include "game/config/tables/general.h"
 #include "game/foundation/game_util.h"
+#include "game/monetisation/store_manager.h"
+#include "game/services/bm_utils.h"
 #include "game/services/brightmoor_helper.h"
 #include "game/services/dunlin_track_helper.h"
 #include "game/services/ts_native.h"
@@ -13,6 +15,7 @@
 #include "game/state/game_world.h"
 #include "game/state/global_config.h"
 #include "game/state/island_man.h"
+#include "game/state/player_prefs_ex.h"
 #include "game/state/util.h"
 
 namespace zr {
@@ -27,6 +30,8 @@ void ApplicationScene::onAwake() {
     const auto native = TSNative::Instance();
     native->CallAction_Void_Callback(4002, 0, "", {this, &ApplicationScene::onAttribution});
     startRoutine(WaitGDPR());
+    IapManager::Init();
+    *IapManager::redelivery = {this, &ApplicationScene::onRedelivery};
     neighbours::startCustomerSupport();
     const auto* channel = CommonTemplateByte::Tem({native->GetChannelName()});
     if (!channel) channel = CommonTemplateByte::Tem({"OPPO"});
@@ -39,6 +44,19 @@ void ApplicationScene::onAwake() {
 }
 
 void ApplicationScene::onFocus(bool) { TSNative::Instance()->ClearAllLocalNotifications(); }
+
+/// A purchase that was paid in an earlier run and never delivered. One that the game does not know stays open.
+void ApplicationScene::onRedelivery(const std::string& sku) {
+    const IapManager::SkuInfo* info = sku.empty() ? nullptr : IapManager::GetSkuInfo(sku);
+    if (!info) return;
+    engine::logError("重新获取掉单信息成功！", sku);
+    const StoreManager::Grant grant = StoreManager::getInstance()->HandleShuInfo(*info);
+    if (!grant.recognised) return;
+    PlayerPrefsEx::Save();
+    IapManager::FinishTransaction(sku);
+    if (!grant.rewards.empty())
+        BMUtils::getInstance()->BMGemPurchaseIsFirst = BMUtils::getInstance()->BMGemRecommend = -1;
+}
 
 // Consent and analytics
 

@@ -24,6 +24,7 @@ private:
     engine::Routine WaitGDPR();
     engine::Routine InitBm();
     void onAttribution(int tag, const std::string& answer);
+    void onRedelivery(const std::string& sku);
     static int levelNumber(const std::string& event);  ///< where the player is, for analytics
 };
 

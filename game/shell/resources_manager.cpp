@@ -1,25 +1,67 @@
 #include "game/shell/resources_manager.h"
 
+#include "game/foundation/setting_asset.h"
+#include "game/shell/bundles/asset_bundle_manager.h"
+#include "game/shell/bundles/resources_manifest.h"
+
 namespace zr {
 
-ResourcesManager::Asset ResourcesManager::load(const std::string& asset, const engine::TypeInfo& type, bool) {
-    return engine::resources().load(asset, type);
+namespace {
+engine::Static<std::unordered_map<std::string, engine::Ref<engine::Asset>>> _CachedObject;  // by the caller's path
+engine::Static<std::string> _BasePath;
+
+bool usesBundles() {
+    const auto settings = SettingReader::ScriptableObject();
+    return settings && settings->isLoadFromAssetBundle && engine::device().builtApplication;
 }
+}
+
+std::string ResourcesManager::BASE_PATH() {
+    if (!_BasePath->empty()) return *_BasePath;
+    std::string path = engine::lower(ResourcesManifest::Instance().assetBundleLocateBasePath);
+    path = engine::replaceAll(engine::replaceAll(path, "\\", "/"), "//", "/");
+    if (!path.starts_with("assets")) engine::logError("根路径设置错误，资源不能加载！：", path);
+    if (!path.ends_with('/')) path += '/';
+    return *_BasePath = path;
+}
+
+ResourcesManager::Asset ResourcesManager::load(const std::string& asset, const engine::TypeInfo& type, bool logError) {
+    if (const auto known = _CachedObject->find(asset); known != _CachedObject->end()) {
+        const Asset& object = known->second;
+        if (object && type.cast(object.get())) return object;
+        _CachedObject->erase(known);  // unloaded, or another kind of asset under the same name
+    }
+    Asset found = engine::resources().load(asset, type);
+    if (!found && usesBundles()) {
+        const std::string path = engine::lower(asset), base = BASE_PATH();
+        const auto bundles = AssetBundleManager::Instance();
+        if (ResourcesManifest::Instance().isPackagedOnly(path) || !bundles->canLoad()) return nullptr;
+        found = bundles->LoadAsset(path.find(base) == std::string::npos ? base + path : path, type, logError);
+    }
+    if (found) (*_CachedObject)[asset] = found;
+    return found;
+}
+
 ResourcesManager::Asset ResourcesManager::tryLoad(const std::string& asset, const engine::TypeInfo& type) {
-    return engine::resources().load(asset, type);
+    if (const Asset found = engine::resources().load(asset, type)) return found;
+    if (!usesBundles() || !AssetBundleManager::Instance()->canLoad()) return nullptr;
+    return AssetBundleManager::Instance()->TryLoadAsset(BASE_PATH() + engine::lower(asset), type);
 }
+
 engine::Promise<ResourcesManager::Asset> ResourcesManager::loadPromise(const std::string& asset,
-                                                                       const engine::TypeInfo& type, RetryHook) {
+                                                                       const engine::TypeInfo& type, RetryHook retry) {
     engine::Promise<Asset> promise;
     if (asset.empty()) {
         promise.reject("asset path is NullOrEmpty");
         return promise;
     }
-    engine::resources().loadAsync(asset, type, [promise, asset](Asset found) mutable {
-        if (found)
-            promise.resolve(found);
-        else
-            promise.reject("there is no asset " + asset);
+    engine::resources().loadAsync(asset, type, [promise, asset, type = &type, retry](Asset found) mutable {
+        if (found) return promise.resolve(found);
+        if (!usesBundles()) return promise.reject("there is no asset " + asset);
+        AssetBundleManager::Instance()
+            ->LoadAssetPromise(BASE_PATH() + engine::lower(asset), *type, retry)
+            .then([promise](const Asset& loaded) mutable { promise.resolve(loaded); })
+            .fail([promise](const std::string& reason) mutable { promise.reject(reason); });
     });
     return promise;
 }

@@ -1,5 +1,7 @@
 #include "game/state/neighbours.h"
 
+#include "game/foundation/game_util.h"
+#include "game/shell/loading_scene.h"
 #include "game/state/storage_man.h"
 
 namespace zr::neighbours {
@@ -42,7 +44,7 @@ void refreshDifficultyOfMaps() {}
 
 void openEnergyPopup() {}
 engine::Ref<MarketUIView> openMarket(MapMarketConfig&) { return nullptr; }
-void gotoMainPage() {}
-void gotoCookingPage() {}
+void gotoMainPage() { LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000)); }
+void gotoCookingPage() { LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P001)); }
 
 }

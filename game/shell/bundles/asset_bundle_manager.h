@@ -1,19 +1,54 @@
 #pragma once
+#include "engine/core/promise.h"
 #include "game/foundation/singletons.h"
+#include "game/shell/resources_manager.h"
 
 namespace zr {
+
+class AssetBundle;
+class ResourcesManifest;
+struct AssetBundleInfo;
+
+struct AssetBundleDelegates {
+    /// Asks the player whether a failed download is tried again. Without it, failures are reported at once.
+    static inline engine::Static<ResourcesManager::RetryHook> OnClickRetry;
+    static inline engine::Static<
+        std::function<void(std::string_view bytes, const std::string& url, const std::string& fileName)>>
+        OnDownloadedAssetBundle;
+    static inline engine::Static<std::function<bool(const std::string& name)>> IsAssetBundleShouldBeCached;
+};
 
 /// Keeps the asset bundles: brings the shipped ones to where they can be opened, and answers what lies in them. It
 /// lives for the whole run, so page switches run their routines on it.
 class AssetBundleManager : public MonoSingleton<AssetBundleManager> {
 public:
-    bool isReady = false;  ///< all shipped bundles are in place
-    bool isFailed = false;
-    bool isPreloadAssetReady = false;
+    using Asset = engine::Ref<engine::Asset>;
+
+    bool isReady = false;              ///< all shipped bundles are in place
+    bool isFailed = false;             ///< a serious error came in the way: packaged resources serve alone
+    bool isPreloadAssetReady = false;  ///< those that the first page needs are
+    bool isLaunching = true;
     bool WaitForLaunch() const { return isReady || isFailed; }
+    bool canLoad() const { return isReady || isPreloadAssetReady; }
+
+    static std::string ResRoot();  ///< the local bundle folder, with a slash at the end
+    virtual engine::Routine CopyAllInitialFiles(ResourcesManifest& current, bool onlyForPreload);
+
+    Asset LoadAsset(const std::string& asset, const engine::TypeInfo& type, bool logError);
+    Asset TryLoadAsset(const std::string& asset, const engine::TypeInfo& type);  ///< fetches missing bundles for later
+    engine::Promise<Asset> LoadAssetPromise(const std::string& asset, const engine::TypeInfo& type,
+                                            ResourcesManager::RetryHook onClickRetry = {});
+    engine::Promise<engine::Ref<AssetBundle>> LoadAssetBundleFromWebPromise(AssetBundleInfo* info);
+    bool CheckIsSceneReady(const std::string& sceneName, const std::vector<std::string>& extraDeps = {});
 
 protected:
-    void onFirstFrame() override { isPreloadAssetReady = isReady = true; }
+    void onFirstFrame() override;
+    void onFrame() override;
+
+private:
+    engine::Routine launch();
+    engine::Ref<AssetBundle> LoadAssetBundleAndDependencies(AssetBundleInfo* info, bool logError);
+    std::vector<std::string> newDirectories;  // made in this run
 };
 
 }

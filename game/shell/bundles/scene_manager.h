@@ -3,8 +3,8 @@
 
 namespace zr {
 
-/// Something to wait for: holds a routine until the scene's asset bundles are on this machine. Scenes that no bundle
-/// holds are always ready.
+/// Something to wait for: holds a routine until the scene's asset bundles are open. Scenes that no bundle holds are
+/// always ready.
 class WaitUntilSceneIsReady {
 public:
     explicit WaitUntilSceneIsReady(std::string sceneName, std::function<void(float)> onUpdate = {},
@@ -24,6 +24,23 @@ public:
     static engine::Routine LoadSceneAsync(std::string sceneName, engine::SceneMode mode,
                                           std::function<void(float)> onProgress = {},
                                           std::vector<std::string> extraDeps = {});
+};
+
+/// Starts a game that has no launch of its own: waits for the bundles and loads the first scene.
+class GameLaunch : public engine::Component {
+public:
+    std::string firstSceneName;
+    float preloadRatio = 0.6f;  ///< share of the progress that belongs to the bundles
+    std::function<void(float)> OnUpdateProgress;
+    FIELDS_OF(engine::Component, firstSceneName, preloadRatio)
+
+    engine::Routine RequestPreloads();
+
+protected:
+    void onFirstFrame() override { startRoutine(launch()); }
+
+private:
+    engine::Routine launch();
 };
 
 }

@@ -1,0 +1,232 @@
+#include "game/monetisation/iap_manager.h"
+
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "engine/data/property_list.h"
+#include "engine/host/host.h"
+#include "game/monetisation/store_manager.h"
+#include "game/services/bm_utils.h"
+#include "game/services/brightmoor_helper.h"
+#include "game/services/dunlin_track_helper.h"
+#include "game/state/event_dispatcher.h"
+#include "game/state/neighbours.h"
+#include "game/state/player_prefs_ex.h"
+
+namespace zr {
+
+namespace {
+constexpr const char* kListFile = "/store/productInfo.plist";
+enum Message { SyncFinished = 12100, PurchaseFinished = 12110, RestoreFinished = 12900 };
+
+struct State {
+    engine::Ref<IapManager> instance;
+    engine::OrderedMap<std::string, IapManager::SkuInfo> skuInfoDict, skuLocalInfoDict;
+    std::string awaitedSku;  // of the running purchase
+};
+engine::Static<State> state;
+
+const IapManager::SkuInfo* look(const engine::OrderedMap<std::string, IapManager::SkuInfo>& list,
+                                const std::string& sku) {
+    const auto* found = list.find(sku);
+    if (!found) engine::logError("Sku ", sku, "is Not Found! Please Check Your productInfo.plist file!");
+    return found;
+}
+
+std::string textOf(const engine::Any& product, std::string_view member) {
+    const engine::Any& value = product[member];
+    return value.isText() ? value.get<std::string>() : value.isNone() ? "" : engine::toText(value.get<double>());
+}
+
+/// The products of a list file; none, with the reason in the log, when it cannot be read.
+engine::Any::List productsOf(const std::string& path) {
+    const auto text = engine::files::read(path);
+    if (!text) return {};
+    try {
+        return engine::parsePropertyList(*text).list();
+    } catch (const engine::DataError& error) { engine::logError(path, ": ", error.what()); }
+    return {};
+}
+
+bool askHost(std::string_view method, std::vector<engine::HostArgument> arguments = {}) {
+    if (!engine::host().hasActivity()) {
+        engine::logInfo("IabHelper Java Object is NULL.");
+        return false;
+    }
+    engine::host().callObject("getIabHelper", method, arguments);
+    return true;
+}
+
+int take(int& marker) { return std::exchange(marker, -1); }
+std::string markerText(int marker) { return marker == -1 ? "" : engine::toText(marker); }
+}
+
+void IapManager::fields(engine::Fields& f) {
+    engine::Component::fields(f);
+    f.message("Iap_Native_Callback", &IapManager::Iap_Native_Callback);
+}
+
+void IapManager::Init(SDKType) {
+    if (!state->instance) {
+        const auto object = engine::create("__IAP_MANAGER__");
+        state->instance = object->add<IapManager>();
+        engine::keep(object);
+    }
+    SyncIapInfo();
+    engine::logInfo("IapManager Init - All Finished.");
+}
+
+// Products
+
+void IapManager::SyncIapInfo() {
+    readPackagedList();
+    askHost("syncIabInfo");
+}
+
+void IapManager::readPackagedList() {
+    state->skuInfoDict.clear();
+    for (const engine::Any& product : productsOf(engine::folders().streaming + kListFile)) {
+        SkuInfo info;
+        info.identifier = textOf(product, "productID");
+        info.valid = true;
+        const std::string type = textOf(product, "productType");
+        info.skuType = type == "1" ? SkuType::Consumable : type == "3" ? SkuType::Subscription : SkuType::NonConsumable;
+        info.fullPrice = textOf(product, "productPrice");
+        info.currency = info.fullPrice.starts_with("￥") ? "CNY" : "USD";
+        const size_t digit = info.fullPrice.find_first_of("0123456789");
+        if (digit != std::string::npos) info.numericPrice = info.fullPrice.substr(digit);
+        state->skuInfoDict.set(info.identifier, info);
+    }
+    state->skuLocalInfoDict = state->skuInfoDict;
+}
+
+void IapManager::readHostList() {
+    const std::string path = engine::folders().persistent + kListFile;
+    if (!engine::files::exists(path)) {
+        engine::logInfo("Native Side Failed to Sync Iap Info from Server.");
+        return;
+    }
+    for (auto& [sku, info] : state->skuInfoDict) info.valid = false;
+    for (const engine::Any& product : productsOf(path)) {
+        SkuInfo& info = state->skuInfoDict[textOf(product, "productID")];
+        info.identifier = textOf(product, "productID");
+        info.valid = true;
+        info.numericPrice = textOf(product, "productPriceNumber");
+        info.currency = textOf(product, "productCurrencyCode");
+        info.fullPrice = textOf(product, "productLocalizedPrice");
+        if (product.has("productName")) info.name = textOf(product, "productName");
+        if (product.has("productDescription")) info.description = textOf(product, "productDescription");
+    }
+}
+
+const IapManager::SkuInfo* IapManager::GetSkuInfo(const std::string& sku) { return look(state->skuInfoDict, sku); }
+const IapManager::SkuInfo* IapManager::GetSkuLocalInfo(const std::string& sku) {
+    return look(state->skuLocalInfoDict, sku);
+}
+bool IapManager::IsSkuPuchased(const std::string& sku) { return PlayerPrefsEx::GetInt("iap_" + sku) == 1; }
+
+// Buying
+
+void IapManager::Buy(const std::string&, const std::string& IapId, IapType type, IapFrom from,
+                     std::function<void()> SuccessCall, std::function<void(IapResult)> FailedCall) {
+    const SkuInfo* working = GetSkuInfo(IapId);
+    if (!working) {
+        if (FailedCall) FailedCall(IapResult::InvalidSku);
+        return;
+    }
+    const SkuInfo* packaged = GetSkuLocalInfo(IapId);
+    const std::string price = packaged ? packaged->numericPrice : working->numericPrice;
+    const int isFirst = StoreManager::getInstance()->storeSavedData.purchaseCount == 0;
+    const auto context = BMUtils::getInstance();
+    const std::string isFirstGems = markerText(take(context->BMGemPurchaseIsFirst));
+    const std::string isRecommended = markerText(take(context->BMGemRecommend));
+    const auto track = [=](int stage, const engine::Any& reason) {
+        const int entry = int(BMUtils::getInstance()->bmPurchaseEntry);
+        BrightmoorHelper::Track("pay", {stage, price, entry, IapId, isFirstGems, reason, isFirst, isRecommended});
+    };
+    track(1, "");
+
+    state->awaitedSku = IapId;
+    *purchaseFinishDelegate = [=, info = *working](const std::string& sku, IapResult result,
+                                                   const PelgarVerifyResult*) {
+        const std::string name(enumNames(static_cast<const IapResult*>(nullptr)).nameOf(int(result)));
+        if (int(result) > 2) {
+            FinishTransaction(sku);
+            engine::logInfo("购买失败", name);
+            if (FailedCall) FailedCall(result);
+            const bool cancelled = result == IapResult::UserCancelled;
+            PelgarVerifyResult report;
+            report.dollar = price;
+            report.purchase_price = engine::tryParseDouble(info.numericPrice).value_or(0);
+            report.purchase_currency = info.currency;
+            report.purchase_id = info.identifier;
+            report.purchase_handle = cancelled ? 1 : 6;
+            DunlinTrackHelper::SendPurchaseEvent(report);
+            track(3, cancelled ? 1 : 2);
+            return;
+        }
+        engine::logInfo("购买回调", name);
+        neighbours::removeAds();
+        if (SuccessCall) SuccessCall();
+        PlayerPrefsEx::Save();
+        FinishTransaction(sku);
+        if (result == IapResult::RepeatedPurchase) {
+            BrightmoorHelper::Track("$pay", {3, int(from), int(type), 3});
+            return;
+        }
+        track(2, "");
+        dispatch(StoreBuySuccess);
+        dispatch(PackageRefresh);
+    };
+    if (askHost("purchaseItem", {IapId})) return;
+    *purchaseFinishDelegate = nullptr;
+    state->awaitedSku.clear();
+    if (FailedCall) FailedCall(IapResult::Other);
+}
+
+void IapManager::FinishTransaction(const std::string& sku) { askHost("finishTransaction", {sku}); }
+
+// Messages of the host
+
+void IapManager::Iap_Native_Callback(const std::string& param) {
+    engine::logInfo("IAP_NATIVE_CALLBACK : PARAM : ", param);
+    const std::vector<std::string> fields = engine::split(param, "##@##");
+    const auto code = engine::tryParseInt(fields.front());
+    if (!code || fields.size() < 2) return;
+    if (*code == SyncFinished) {
+        readHostList();
+        onOwnedItems(fields[1]);
+    } else if (*code == PurchaseFinished && fields.size() > 2) {
+        const int result = engine::tryParseInt(fields[1]).value_or(-1);
+        if (result == 0 || result == 1 || result == 100 || result == 400)
+            onPurchaseResult(fields[2], IapResult(result));
+    }
+}
+
+void IapManager::onOwnedItems(const std::string& skus) {
+    if (skus == "NoEntitlement") {
+        engine::logInfo("启动时未发现已购买的一次性内购项目");
+        return;
+    }
+    for (const std::string& sku : engine::split(skus, "|||")) {
+        if (!state->skuInfoDict.contains(sku)) continue;
+        engine::logError("补偿掉单", sku);
+        (*redelivery)(sku);
+    }
+}
+
+void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
+    const bool bought = result == IapResult::Success || result == IapResult::RepeatedPurchase;
+    if (!state->awaitedSku.empty() && state->awaitedSku == sku) {
+        state->awaitedSku.clear();
+        const PurchaseFinishDelegate waiting = std::exchange(*purchaseFinishDelegate, PurchaseFinishDelegate());
+        waiting(sku, result, nullptr);
+    } else if (bought) {
+        (*redelivery)(sku);
+    } else {
+        FinishTransaction(sku);
+    }
+    const SkuInfo* info = state->skuInfoDict.find(sku);
+    if (bought && info && info->skuType == SkuType::NonConsumable) PlayerPrefsEx::SetInt("iap_" + sku, 1);
+}
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace zr {
+
+/// Files of the bundle library and of the store.
+class FileHelper {
+public:
+    static bool WriteBytesToFile(const std::string& path, std::string_view bytes);  ///< makes its folder
+    static std::string ReadFileAllText(const std::string& fullPath);  ///< "" for a missing one, with a log line
+    static std::string ReadStreamingAssetsFileAllText(const std::string& path);
+    /// Copies a file out of the package. A failure is logged.
+    static engine::Routine CopyStreamingAssetsToFile(std::string src, std::string dest);
+    static bool SyncCopyStreamingAssetsToFile(const std::string& src, const std::string& dest);
+};
+
+}

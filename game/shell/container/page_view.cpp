@@ -1,0 +1,108 @@
+#include "game/shell/container/page_view.h"
+
+#include "engine/ui/graphic.h"
+#include "engine/ui/input.h"
+#include "game/foundation/event_trigger_listener.h"
+
+namespace zr {
+
+// Dots
+
+void PageIndicator::Build(int count) {
+    if (int(children.size()) == count || !defaultState || !selectedState) return;
+    const engine::Vec2 size = defaultState->size() * 0.15f;
+    for (int i = 0; i < count; ++i) {
+        if (i == int(children.size())) children.emplace_back();
+        if (!children[size_t(i)]) {
+            const auto dot = engine::create("PageItem", object());
+            children[size_t(i)] = dot->add<engine::Image>();
+            if (interactive)
+                TAMSOR::MODULE::EventTriggerListener::Get(dot)->OnClick.add(
+                    [this](const engine::Ref<engine::Object>& tapped, engine::PointerEvent&) {
+                        if (iPage && engine::input().touches().size() <= 1) iPage->ShowPage(tapped->siblingIndex());
+                    });
+        }
+        children[size_t(i)]->setSprite(i == m_prevPage ? selectedState : defaultState);
+        engine::UiRect& frame = children[size_t(i)]->object()->makeRect();
+        frame.setSize(size);
+        frame.setAnchoredPosition({(size.x + 5 * space) * (float(i) - float(count - 1) / 2), 0});
+    }
+}
+
+void PageIndicator::ShowPage(int pageIndex) {
+    if (pageIndex == m_prevPage || pageIndex >= int(children.size())) return;
+    children[size_t(m_prevPage)]->setSprite(defaultState);
+    children[size_t(pageIndex)]->setSprite(selectedState);
+    m_prevPage = pageIndex;
+}
+
+// Pages
+
+void PageView::onFirstFrame() {
+    if (autoInit) Init();
+}
+void PageView::onDestroy() {
+    if (pageIndicator && pageIndicator->iPage == this) pageIndicator->iPage = nullptr;
+}
+
+void PageView::Init() {
+    if (!content || content->childCount() == 0) return;
+    content->makeRect().setPivot(horizontal ? engine::Vec2(0, 0.5f) : engine::Vec2(0.5f, 1));
+    if (!pageIndicator) return;
+    pageIndicator->iPage = this;
+    pageIndicator->Build(totalPage() + 1);
+}
+
+void PageView::GotoPage(int pageIndex, bool anim) {
+    m_drag = false;
+    if (pageIndex == m_currentPage || pageIndex < 0 || pageIndex > totalPage()) return;
+    m_currentPage = pageIndex;
+    m_end = content->child(pageIndex)->makeRect().anchoredPosition() * -1;
+    _enableUpdate = anim;
+    onPageChange();
+    if (pageIndicator) pageIndicator->ShowPage(m_currentPage);
+    if (!anim) content->rect()->setAnchoredPosition(m_end);
+}
+void PageView::NextPage() {
+    if (HasNextPage()) GotoPage(m_currentPage + 1, true);
+}
+void PageView::PrevPage() {
+    if (HasPrevPage()) GotoPage(m_currentPage - 1, true);
+}
+
+void PageView::beginDrag(const engine::PointerEvent& event) {
+    if (!content || engine::input().touches().size() > 1) return;
+    m_drag = _enableUpdate = true;
+    m_contentPos = content->rect()->anchoredPosition();
+    m_dragTime = engine::clock().realSeconds;
+    ScrollView::beginDrag(event);
+}
+
+void PageView::endDrag(const engine::PointerEvent& event) {
+    if (!std::exchange(m_drag, false)) return;
+    ScrollView::endDrag(event);
+    const auto along = [this](engine::Vec2 way) { return horizontal ? way.x : -way.y; };  // above 0: to the page before
+    const float finger = along(event.position - event.pressPosition);
+    float way = along(content->rect()->anchoredPosition() - m_contentPos), least = along(window().size());
+    least = std::abs(least) / 2;
+    if (engine::clock().realSeconds - m_dragTime < 0.2 && std::abs(finger) > 50) way = finger, least = 0.5f;
+    if (way > least)
+        PrevPage();
+    else if (way < -least)
+        NextPage();
+}
+
+void PageView::onLateFrame() {
+    if (m_drag) return ScrollView::onLateFrame();
+    if (!_enableUpdate || !content) return;
+    const engine::Vec2 at = content->rect()->anchoredPosition(), left = m_end - at;
+    if (std::abs(horizontal ? left.x : left.y) < 1) {
+        content->rect()->setAnchoredPosition(m_end);
+        _enableUpdate = false;
+        onScrollOver();
+    } else {
+        content->rect()->setAnchoredPosition(at + left * std::clamp(pageDamp, 0.f, 1.f));
+    }
+}
+
+}
