@@ -44,7 +44,7 @@ struct NoHost : Host {
 Folders makeFolders(const Setup& setup) {
     Folders folders;
     if (setup.profile.empty()) {
-        std::string name = "/tmp/copper-ladle-XXXXXX";
+        std::string name = "/tmp/copper-ladle-run-XXXXXX";
         folders.persistent = mkdtemp(name.data()) ? name : "/tmp";
     } else {
         folders.persistent = setup.profile;
@@ -112,7 +112,7 @@ App::~App() {
         atEnd.pop_back();
         clean();
     }
-    const bool temporary = parts_->folders.persistent.starts_with("/tmp/copper-ladle-");
+    const bool temporary = parts_->folders.persistent.starts_with("/tmp/copper-ladle-run-");
     const std::string folder = parts_->folders.persistent;
     parts_.reset();
     running = nullptr;
