@@ -20,6 +20,7 @@
 #include "game/services/brightmoor_setting_asset.h"
 #include "game/services/service_setting_asset.h"
 #include "game/services/time_setting_asset.h"
+#include "game/shell/game_launch.h"
 #include "game/sound/ts_sound_script.h"
 
 namespace zr {
@@ -40,6 +41,7 @@ constexpr const char* kHelp = R"(Copper Ladle, a cooking game
   --page NAME          begins on this page: Main, P001_Chef
   --popup CLASS        opens this popup as soon as the page stands
   --level ID           begins in this level, 5011 for example
+  --language NAME      of the device: English, German, ChineseTraditional
   --content FOLDER     other packaged resources than those beside the program
   --help               this text
 )";
@@ -50,6 +52,12 @@ int64_t readTime(const std::string& text) {
                                   &date.hour, &date.minute, &date.second);
     if (found < 3) throw std::runtime_error("--now wants a date like 2026-12-24, not " + text);
     return engine::secondsOf(date) * 1000;
+}
+
+engine::SystemLanguage readLanguage(const std::string& name) {
+    const auto value = enumNames(static_cast<const engine::SystemLanguage*>(nullptr)).valueOf(name);
+    if (!value) throw std::runtime_error("--language wants a name like German, not " + name);
+    return engine::SystemLanguage(*value);
 }
 
 std::string defaultProfile() {
@@ -74,6 +82,12 @@ void surround(backstage::LocalHost& host, bool isRepeatable) {
                                              .analyticsKey = BrightmoorSettingAsset::Instance()->appKey,
                                              .saveKey = settings->Akey,
                                              .saveVector = settings->Aiv});
+}
+
+/// Where developers want to begin, and in which language.
+void prepareBegin(const LaunchOptions& options) {
+    *GameLaunchPrefab::begin = {options.page, options.level};
+    if (options.language) engine::device().language = *options.language;
 }
 
 void reportRun(engine::App& app, double realSeconds) {
@@ -116,6 +130,8 @@ LaunchOptions LaunchOptions::read(const std::vector<std::string>& words) {
             options.popup = value();
         else if (name == "--level")
             options.level = value();
+        else if (name == "--language")
+            options.language = readLanguage(value());
         else if (name == "--size") {
             if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2)
                 throw std::runtime_error("--size wants a size like 1280x720, not " + words[i]);
@@ -133,7 +149,9 @@ engine::Setup gameSetup(const LaunchOptions& options) {
     const bool isRepeatable = options.seconds.has_value(), isPlayed = !isRepeatable && !options.headless;
     auto host = std::make_unique<backstage::LocalHost>(isPlayed ? std::make_unique<backstage::CardStage>() : nullptr);
     setup.beforeFirstScene = {[host = host.get(), isRepeatable] { surround(*host, isRepeatable); },
-                              &TimeSettingAsset::InitLoader, &TSLibraryVestaSound::SoundEnterScript::SoundObjectInit};
+                              &TimeSettingAsset::InitLoader, &TSLibraryVestaSound::SoundEnterScript::SoundObjectInit,
+                              [options] { prepareBegin(options); }};
+    setup.firstScene = "LaunchScene";
     setup.host = std::move(host);
     setup.seed = options.seed;
     setup.utcMilliseconds = options.utcMilliseconds;

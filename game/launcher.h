@@ -17,7 +17,8 @@ struct LaunchOptions {
     int64_t utcMilliseconds = 0;
     std::string screenshot;  ///< a PNG of the last frame
     int width = 1280, height = 720;
-    std::string page, popup, level;  ///< where to begin instead of the launch
+    std::string page, popup, level;                  ///< where to begin instead of the launch
+    std::optional<engine::SystemLanguage> language;  ///< of the device
     bool help = false;
 
     /// Throws std::runtime_error with a text for the player when a switch is unknown or lacks its value.

@@ -1,6 +1,12 @@
 #include "engine/data/registry.h"
 #include "game/game.h"
 #include "game/shell/application_scene.h"
+#include "game/shell/bundles/asset_load_checker.h"
+#include "game/shell/bundles/scene_manager.h"
+#include "game/shell/container/daddy.h"
+#include "game/shell/container/page_view.h"
+#include "game/shell/container/screen_helpers.h"
+#include "game/shell/container/ts_drawingboard.h"
 #include "game/shell/customer_language.h"
 #include "game/shell/game_launch.h"
 #include "game/shell/language_manager.h"
@@ -29,6 +35,16 @@ void registerShell(engine::Registry& r) {
     r.add<PBase, engine::Component>("PBase");
     r.add<MainScene, PBase>("MainScene");
     r.add<CookingScene, PBase>("CookingScene");
+
+    r.add<GameLaunch, engine::Component>("GameLaunch");
+    r.add<AssetLoadRecordAsset, engine::Asset>("AssetLoadRecordAsset");
+    r.add<CheckReportAsset, engine::Asset>("CheckReportAsset");
+    r.add<SafeAreaUGUI, engine::Component>("SafeAreaUGUI");
+    r.add<SortLayerHelperScript, engine::Component>("SortLayerHelperScript");
+    r.add<PageView, engine::ScrollView>("PageView");
+    r.add<PageIndicator, engine::Component>("PageIndicator");
+    r.add<TSDrawingboard, engine::Component>("TSDrawingboard");
+    r.add<Daddy, engine::Component>("Daddy");
 }
 
 }

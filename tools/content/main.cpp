@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "game/game.h"
 #include "tools/content/build.h"
+#include "tools/content/bundles.h"
 #include "tools/content/render.h"
 
 namespace {
@@ -11,6 +12,7 @@ namespace {
 constexpr const char* kHelp = R"(content-tool: makes the game's packaged resources
 
   content-tool build SOURCE TARGET   builds what changed, then checks everything
+  content-tool bundle TARGET OTHER   makes the bundled form of a built package
   content-tool check TARGET          only checks: every table, template, scene, reference, text and picture
 )";
 
@@ -47,6 +49,10 @@ int build(const std::string& source, const std::string& target) {
 int main(int count, char** arguments) {
     const std::vector<std::string> words(arguments + 1, arguments + count);
     if (words.size() == 3 && words[0] == "build") return build(words[1], words[2]);
+    if (words.size() == 3 && words[0] == "bundle") {
+        content::Report report;
+        return content::bundle(words[1], words[2], report);
+    }
     if (!words.empty() && words[0] == "render") return content::render({words.begin() + 1, words.end()});
     content::Report report;
     if (words.size() == 2 && words[0] == "check") return check(words[1], report);

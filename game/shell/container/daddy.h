@@ -1,0 +1,56 @@
+#pragma once
+#include <deque>
+
+#include "engine/engine.h"
+
+namespace engine {
+class Text;
+}
+
+namespace zr {
+
+/// A console for testers, above everything: the log, and a button for each command. It exists where a scene carries it
+/// or `Start` makes it, and opens for eight fingers or an error.
+class Daddy : public engine::Component {
+public:
+    enum class PrintType { Error, Warning, Normal, All };
+    struct DaddyCommandAttribute {
+        std::string msg;  ///< on the button
+        std::function<void()> CommandInvoker;
+    };
+
+    static void Start() { Instance(); }
+    static engine::Ref<Daddy> Instance();
+    static inline engine::Static<std::vector<DaddyCommandAttribute>> commands;  ///< those that a build offers
+
+    void OpenOrCloseWindow(bool isOpen);  ///< the log, or the commands
+    void Clear();
+    void Print(PrintType type);
+    bool isOpen() const { return isOpen_; }
+    std::string log(PrintType type) const;
+
+protected:
+    void onAwake() override;
+    void onFrame() override;
+    void onDestroy() override;
+
+private:
+    static constexpr size_t kLines = 200;  // of each kind; older ones go
+    void HandleLog(const engine::LogLine& line);
+    void open();
+    void show();
+    engine::Ref<engine::Object> button(const std::string& text, engine::Vec2 at, std::function<void()> action);
+
+    struct Line {
+        PrintType type;
+        std::string text;
+    };
+    std::deque<Line> lines_;
+    PrintType mPrintType = PrintType::All;
+    engine::Ref<engine::Object> window_, commandGrid_;
+    engine::Ref<engine::Text> view_;
+    bool isOpen_ = false, isLogWindowOpen_ = true, changed_ = false;
+    int listener_ = -1;
+};
+
+}

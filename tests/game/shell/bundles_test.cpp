@@ -1,0 +1,197 @@
+// Asset bundles: the whole game from a bundled package, then the library's own promises with small bundles.
+#include <filesystem>
+
+#include "backstage/services.h"
+#include "engine/data/digest.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "engine/draw/texture.h"
+#include "engine/net/request.h"
+#include "game/foundation/setting_asset.h"
+#include "game/game.h"
+#include "game/shell/bundles/asset_bundle_helper.h"
+#include "game/shell/bundles/asset_bundle_manager.h"
+#include "game/shell/bundles/base_downloader.h"
+#include "game/shell/bundles/web_request_download.h"
+#include "game/shell/container/image_downloader.h"
+#include "tests/support/test_game.h"
+
+using namespace zr;
+
+namespace {
+
+TEST(BundledGame, ReachesAPageThatLiesInABundle) {
+    const std::string tool = CONTENT_FOLDER "/../content-tool";
+    if (!std::filesystem::exists(tool)) GTEST_SKIP() << "the content tool is not built";
+    TestFolder folder;
+    const std::string package = folder / "package";
+    ASSERT_EQ(std::system((tool + " bundle " CONTENT_FOLDER " " + package + " 2>/dev/null").c_str()), 0);
+    ASSERT_FALSE(std::filesystem::exists(package + "/Main.scene"));
+    TestGame game(TestGame::Options{.page = "Main", .content = package});
+    EXPECT_EQ(game.page(), "Main");
+    EXPECT_TRUE(ResourcesManager::Load<engine::Sprite>("HotUpdateRes/MainScene/island1/village#village"));
+}
+
+/// A package with two bundles, of which the second needs the first and one of a variant that is not in force.
+struct SmallBundles : testing::Test {
+    TestFolder package, profile;
+    std::unique_ptr<TestEngine> engine;
+    ResourcesManifest manifest;
+
+    void add(const std::string& name, const std::string& file, const std::string& text,
+             std::vector<std::string> needs = {}, bool isShipped = true) {
+        AssetBundleInfo info;
+        info.assetBundleName = name;
+        info.fileName = file;
+        info.assets = {"assets/" + text + ".txt"};
+        info.dependencies = std::move(needs);
+        const std::string bytes = AssetBundle::pack({{text + ".txt", "the text " + text}});
+        info.size = int64_t(bytes.size());
+        info.crc = engine::crc32(bytes);
+        manifest.assetBundleInfos.push_back(info);
+        engine::files::write(isShipped ? package / ("AssetBundle/copperladle/" + file) : package / ("server/" + file),
+                             bytes);
+    }
+    void start(const std::string& settings = "") {
+        manifest.assetBundleLocateBasePath = "assets";
+        manifest.isGreedyMode = true;
+        manifest.SaveJson(package / "ResourcesManifest.cfg");
+        engine::files::write(
+            package / "SettingAsset.asset",
+            R"({"type":"SettingAsset","GameName":"CopperLadle","isLoadFromAssetBundle":true)" + settings + "}");
+        engine = std::make_unique<TestEngine>(
+            TestEngine::Options{.classes = registerGame, .content = {package}, .profile = profile});
+        const auto bundles = AssetBundleManager::Instance();
+        engine->until([&] { return bundles->WaitForLaunch(); }, 2);
+    }
+    static std::string load(const std::string& path) {
+        const auto asset = ResourcesManager::Load<engine::TextAsset>(path);
+        return asset ? asset->text : "";
+    }
+};
+
+TEST_F(SmallBundles, OpenWithWhatTheyNeed) {
+    add("soup", "soup.bundle", "soup");
+    add("plate.gold", "plate.gold", "plate", {}, false);
+    add("menu", "pages/menu.bundle", "menu", {"soup", "plate.gold"});
+    manifest.assetBundlesWithVariant = {"plate.gold"};
+    manifest.variantGroups.data = {{"plates", {{"gold", false, {}, {"plate.gold"}}}, {}}};
+    start();
+    EXPECT_TRUE(AssetBundleManager::Instance()->isReady);
+    EXPECT_EQ(load("menu"), "the text menu");
+    EXPECT_EQ(load("Soup.txt"), "the text soup");
+    EXPECT_EQ(load("plate"), "");
+    EXPECT_EQ(load("unknown"), "");
+}
+
+TEST_F(SmallBundles, ASeriousErrorLeavesThePackagedResources) {
+    add("soup", "soup.bundle", "soup");
+    engine::files::write(package / "menu.txt", "packaged");
+    manifest.version = "1";
+    start();
+    EXPECT_EQ(load("menu"), "packaged");
+    engine.reset();
+
+    engine::files::write(package / "ResourcesManifest.cfg", "{damaged");
+    engine = std::make_unique<TestEngine>(
+        TestEngine::Options{.classes = registerGame, .content = {package}, .profile = profile});
+    const auto bundles = AssetBundleManager::Instance();
+    engine->until([&] { return bundles->WaitForLaunch(); }, 2);  // the launch would wait for ever
+    EXPECT_TRUE(bundles->isFailed);
+    EXPECT_EQ(load("menu"), "packaged");
+}
+
+/// A fetched bundle whose name and file differ, continued from a part of it on a server without ranges.
+TEST_F(SmallBundles, AreFetchedWhole) {
+    add("soup", "soups/tomato.bundle", "soup", {}, false);
+    start(R"(,"ResLoadFrom":"LocalServer")");
+    AssetBundleInfo& info = *ResourcesManifest::Instance().GetAssetBundleInfo("soup");
+    const std::string whole = engine::files::read(package / "server/soups/tomato.bundle").value();
+    engine::files::write(Utils::GetFileFullName(info.fileName), "half of it");
+    std::vector<std::string> ranges;
+    engine::web().script = [&](const engine::WebQuery& query) {
+        ranges.push_back(query.headers.empty() ? "" : query.headers.back().second);
+        query.onPiece({.status = 200}, whole);  // it knows no ranges
+        return engine::Web::Scripted{.answer = {.status = 200}};
+    };
+
+    engine::Ref<AssetBundle> bundle;
+    std::string error;
+    AssetBundleManager::Instance()->startRoutine(AssetBundleDownloadHelper::PreloadAssetBundleCoroutine(
+        &info, "http://kitchen.test/tomato", [&](const auto& opened) { bundle = opened; }, {},
+        [&](const auto& reason) { error = reason; }, 0));
+    engine->until([&] { return bundle || !error.empty(); }, 5);
+    EXPECT_EQ(error, "");
+    EXPECT_EQ(load("soup"), "the text soup");
+    EXPECT_EQ(ranges, std::vector<std::string>{"bytes=9-"}) << "at the first try";
+}
+
+struct Downloads : testing::Test {
+    TestFolder folder;
+    TestEngine engine{{.classes = registerGame, .profile = folder / "profile"}};
+    backstage::Services server{{}};
+    Downloads() {
+        engine::web().isSteady = true;
+        engine::web().localHosts["kitchen.test"] = server.port();
+    }
+    WebRequestDownload::ErrorCodeEnum fetch() {
+        WebRequestDownload download("http://kitchen.test/");
+        download.Start(folder, "menu");
+        engine.until([&] { return download.isDone(); }, 5);
+        return download.errorCode();
+    }
+    std::string file() const { return engine::files::read(folder / "menu").value_or("none"); }
+};
+
+TEST_F(Downloads, NeverReplaceAGoodFileByAPart) {
+    engine::files::write(folder / "menu", "the old menu");
+    using Scripted = backstage::Services::Scripted;
+    using enum WebRequestDownload::ErrorCodeEnum;
+    const std::pair<Scripted, WebRequestDownload::ErrorCodeEnum> faults[] = {
+        {{.body = "the new menu", .cut = true}, DownloadError},
+        {{.status = 404}, NotFound},
+        {{.status = 403}, Forbidden}};
+    for (const auto& [answer, error] : faults) {
+        server.script([&](const auto&) { return std::optional(answer); });
+        EXPECT_EQ(fetch(), error);
+        EXPECT_EQ(file(), "the old menu");
+    }
+    server.script([&](const auto&) { return Scripted{.body = "the new menu"}; });
+    EXPECT_EQ(fetch(), None);
+    EXPECT_EQ(file(), "the new menu");
+    EXPECT_FALSE(engine::files::exists(folder / "menu.download"));
+}
+
+TEST_F(Downloads, GoOnWhereTheyStopped) {
+    const std::string date = std::string(14, '0') + "635810020800000000";  // in October 2015
+    engine::files::write(folder / "menu.download", "the new " + date);
+    std::vector<std::string> ranges;
+    engine::web().script = [&](const engine::WebQuery& query) {
+        const bool ranged = query.headers.back().first == "Range";
+        ranges.push_back(query.headers.back().first + " " + (ranged ? query.headers.back().second : ""));
+        engine::WebAnswer head{.status = ranged ? 206 : 304, .headers = {{"Content-Length", "4"}}};
+        if (ranged) query.onPiece(head, "menu");
+        return engine::Web::Scripted{.answer = head};
+    };
+    EXPECT_EQ(fetch(), WebRequestDownload::ErrorCodeEnum::None);
+    EXPECT_EQ(file(), "the new menu");
+    EXPECT_EQ(ranges, (std::vector<std::string>{"If-Modified-Since ", "Range bytes=8-"}));
+}
+
+TEST(ImageDownloader, OutlivesCallbacksThatFail) {
+    TestEngine engine({.classes = registerGame});
+    const std::string picture = engine::encodePng(engine::Pixels(2, 2));
+    engine::web().script = [&](const auto&) {
+        return engine::Web::Scripted{.answer = {.status = 200, .body = picture}};
+    };
+    engine.expectException("burnt");
+    int arrived = 0;
+    for (int i = 0; i < 12; ++i)
+        ImageDownloader::Instance()->GetOne("http://kitchen.test/" + engine::toText(i),
+                                            [](const auto&) { throw std::runtime_error("burnt"); });
+    ImageDownloader::Instance()->GetOne("http://kitchen.test/good", [&](const auto&) { ++arrived; });
+    engine.advance(1);
+    EXPECT_EQ(arrived, 1);
+}
+
+}

@@ -1,0 +1,78 @@
+// From the cold start to the first page, for every kind of player.
+#include "engine/data/preferences.h"
+#include "game/config/tables/general.h"
+#include "game/services/server_config_manager.h"
+#include "game/services/user_data_manager.h"
+#include "game/shell/language_manager.h"
+#include "game/state/energy_man.h"
+#include "game/state/game_world.h"
+#include "game/state/level_helper.h"
+#include "game/state/storage_man.h"
+#include "tests/support/test_game.h"
+
+using namespace zr;
+
+namespace {
+
+void passFirstLevel() { storage().setLevelResultForMapUpgradeData("5", 5011, true); }
+void spendAllEnergy() { EnergyMan::getInstance()->changeEnergy(0); }
+
+TEST(Launch, EveryPlayerReachesTheRightPage) {
+    struct {
+        const char* who;
+        std::function<void()> play;     // in an earlier run
+        std::function<void()> prepare;  // before this one
+        bool online;
+        const char* page;
+    } players[] = {
+        {"a new player", {}, {}, true, "P001_Chef"},
+        {"a new player without a network", {}, {}, false, "P001_Chef"},
+        {"one who passed the first level", passFirstLevel, {}, true, "Main"},
+        {"one without energy", spendAllEnergy, {}, true, "Main"},
+        {"one whose save is damaged in one place", passFirstLevel,
+         [] { engine::preferences().setText("SaveBoostCount", "{\"data\":"); }, true, "Main"},
+        {"one whose newest level is lost", passFirstLevel,
+         [] { engine::preferences().setText("ZRMaxUnlockLevelId", ""); }, true, "Main"},
+    };
+    for (const auto& p : players) {
+        TestGame game(TestGame::Options{.online = p.online});
+        if (p.play) {
+            p.play();
+            game.restart(p.prepare);
+        }
+        EXPECT_EQ(game.page(), p.page) << p.who;
+        EXPECT_FALSE(UserDataManager::Instance()->MaxUnlockLevelId().empty()) << p.who;
+        EXPECT_FALSE(GameWorld::getInstance()->lacunchCanvas) << p.who << ": the launch still covers the page";
+        if (game.page() != "Main") EXPECT_EQ(GameWorld::getInstance()->LastEnterLevel()->levelId, "5011") << p.who;
+    }
+}
+
+TEST(Launch, SpeaksThePlayersLanguage) {
+    using enum engine::SystemLanguage;
+    struct {
+        engine::SystemLanguage device;
+        const char* choice;
+        engine::SystemLanguage spoken;
+        const char* font;
+    } cases[] = {
+        {French, "", French, "Fonts/POETSENONE-REGULAR SDF.asset"},
+        {ChineseSimplified, "", English, "Fonts/POETSENONE-REGULAR SDF.asset"},
+        {English, "Japanese", Japanese, "Fonts/NotoSansJP-Bold SDF.asset"},
+        {German, "Klingon", English, "Fonts/POETSENONE-REGULAR SDF.asset"},
+        {German, "41", ChineseTraditional, "Fonts/SourceHanSansSC-Bold SDF.asset"},
+    };
+    TestGame game(TestGame::Options{.launched = false});
+    const auto languages = LanguageManager::Instance();
+    std::set<std::string> texts;
+    for (const auto& c : cases) {
+        engine::device().language = c.device;
+        engine::preferences().setText("UserSelectedLanguage", c.choice);
+        languages->SetUserSelectedLanguage();
+        EXPECT_EQ(currentLanguage(), c.spoken) << c.choice;
+        EXPECT_EQ(languages->GetFontsNameByLanguage(), c.font) << c.choice;
+        texts.insert(GameUtil::GetLocalText("UI_loading_tipcontent01"));
+    }
+    EXPECT_EQ(texts.size(), 4u) << "French, English, Japanese, Chinese";
+}
+
+}

@@ -1,0 +1,106 @@
+// What every page does, whatever it shows.
+#include "engine/data/preferences.h"
+#include "game/services/brightmoor_helper.h"
+#include "game/shell/loading_scene.h"
+#include "game/shell/middle_loading_scene.h"
+#include "game/shell/p_base.h"
+#include "game/state/event_dispatcher.h"
+#include "game/state/game_data_manager.h"
+#include "game/state/storage_man.h"
+#include "tests/support/test_game.h"
+
+using namespace zr;
+
+namespace {
+
+int pages() { return int(engine::findAll<PBase>(true).size()); }
+
+TEST(Pages, TheOldOneIsGoneBeforeTheNewOneWakes) {
+    TestGame game("Main");
+    const engine::Ref<PBase> map = engine::findFirst<PBase>();
+    LoadingScene::GotoScene("P001_Chef");
+    LoadingScene::GotoScene("Main");  // dropped: one switch at a time
+    EXPECT_FALSE(TestGame::isIdle()) << "a tap must not reach the page that is left";
+    double time = 0;
+    for (; *LoadingScene::IsLoading && time < 10; time += 1.0 / 60) {
+        EXPECT_LE(pages(), 1);
+        game.step();
+    }
+    EXPECT_FALSE(map);
+    EXPECT_EQ(game.page(), "P001_Chef");
+    EXPECT_GE(time, 2) << "the tip can be read";
+    EXPECT_LT(time, 2.5);
+    game.expectIdle();
+    EXPECT_FALSE(engine::find("Loading"));
+}
+
+TEST(Pages, FreeRewardsComeBackAtMidnightUtc) {
+    TestGame game("Main");
+    const char* counters[] = {"PopupFreeDiamond", "PopupFreeCoin", "PopupPowerWatchAdTimes",
+                              "PopupBillWinDoubleCoinTimes"};
+    for (const char* counter : counters) engine::preferences().setInt(counter, 3);
+    const auto sum = [&] {
+        int all = 0;
+        for (const char* counter : counters) all += engine::preferences().getInt(counter);
+        return all;
+    };
+    game.restart([] { engine::clock().utcMilliseconds = 1'767'311'998'000 - 60'000; });  // a minute before midnight
+    EXPECT_EQ(sum(), 12);
+    game.restart([] { engine::clock().utcMilliseconds = 1'767'312'001'000; });
+    EXPECT_EQ(sum(), 0);
+    engine::preferences().setInt(counters[0], 1);
+    game.restart([] { engine::preferences().setText("FreeCoinAndDiamondCreatTime", "yesterday"); });
+    EXPECT_EQ(game.page(), "Main") << "a damaged stamp is no reason to stop";
+}
+
+TEST(Pages, TellOnceThatFocusWasLost) {
+    TestGame game("Main");
+    std::vector<bool> heard;
+    const auto lookAway = [&] {
+        for (const bool focus : {false, true}) {
+            game.engine().app().setFocus(focus);
+            game.step();
+        }
+    };
+    EventDispatcher::Instance()->addEventListener(
+        EVENT_HIDE, [&](const engine::Any& shown) { heard.push_back(shown.get<bool>()); });
+    lookAway();
+    EXPECT_EQ(heard, (std::vector{false, true}));
+    dispatch(BACKGAME_ENBALE_EVENT, false);  // as a level does until it runs
+    lookAway();
+    EXPECT_EQ(heard.size(), 2u);
+}
+
+TEST(FullReload, TakesTheNewLanguageAndKeepsTheSave) {
+    TestGame game("Main");
+    GameDataManager::addDiamondActual(7);
+    const int gems = GameDataManager::GetCoinNumberActual(CoinType::Diamond);
+    const engine::Ref<StorageMan> saved = StorageMan::getInstance();
+    engine::preferences().setText("UserSelectedLanguage", "German");
+    MiddleLoadingScene::GotoScene(2, false);
+    game.step();
+    game.waitForPage();
+    EXPECT_EQ(game.page(), "Main");
+    EXPECT_EQ(GameUtil::GetLocalText("UI_loading_tip"), "Tipp: ");
+    EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::Diamond), gems);
+    EXPECT_EQ(StorageMan::getInstance(), saved);
+    EXPECT_FALSE(engine::find("MiddleLaunch"));
+}
+
+TEST(FullReload, WithClearingEndsOnAPageWithFreshManagers) {
+    TestGame game("Main");
+    const engine::Ref<StorageMan> saved = StorageMan::getInstance();
+    const engine::Ref<EventDispatcher> bus = EventDispatcher::Instance();
+    MiddleLoadingScene::GotoScene(2, true);
+    game.step();
+    game.waitForPage(20);
+    EXPECT_EQ(game.page(), "P001_Chef") << "the first level was never passed";
+    EXPECT_FALSE(saved || bus);
+    EXPECT_TRUE(StorageMan::getInstance() && EventDispatcher::Instance());
+    LoadingScene::GotoScene("Main");
+    game.step();
+    game.waitForPage();
+    EXPECT_EQ(game.page(), "Main") << "and the game goes on";
+}
+
+}

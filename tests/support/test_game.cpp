@@ -1,0 +1,89 @@
+#include "tests/support/test_game.h"
+
+#include <filesystem>
+
+#include "engine/net/request.h"
+#include "game/foundation/input_manager.h"
+#include "game/game.h"
+#include "game/services/brightmoor_setting_asset.h"
+#include "game/services/service_setting_asset.h"
+#include "game/services/time_setting_asset.h"
+#include "game/shell/game_launch.h"
+#include "game/shell/loading_scene.h"
+#include "game/shell/middle_loading_scene.h"
+#include "game/shell/p_base.h"
+#include "game/sound/ts_sound_script.h"
+
+using namespace zr;
+
+TestGame::TestGame(Options options) : options_(std::move(options)), profile_(std::make_unique<TestFolder>()) {
+    start();
+}
+TestGame::~TestGame() = default;
+
+void TestGame::start() {
+    if (!std::filesystem::exists(options_.content + "/LaunchScene.scene"))
+        throw std::runtime_error("the content is not built: " + options_.content);
+    auto host = std::make_unique<backstage::LocalHost>();
+    host_ = host.get();
+    engine_ = std::make_unique<TestEngine>(TestEngine::Options{.classes = registerGame,
+                                                               .content = {options_.content},
+                                                               .profile = *profile_,
+                                                               .host = std::move(host),
+                                                               .utcMilliseconds = options_.utcMilliseconds});
+    const auto settings = ServiceSettingAsset::Instance();
+    if (options_.online) {
+        engine::web().isSteady = true;
+        host_->serve(settings->localServicesHost, {.version = engine::device().applicationVersion,
+                                                   .analyticsKey = BrightmoorSettingAsset::Instance()->appKey,
+                                                   .saveKey = settings->Akey,
+                                                   .saveVector = settings->Aiv});
+    } else {
+        engine::web().script = [](const engine::WebQuery&) {
+            return engine::Web::Scripted{.answer = {.networkError = true, .error = "offline"}};
+        };
+    }
+    TimeSettingAsset::InitLoader();
+    TSLibraryVestaSound::SoundEnterScript::SoundObjectInit();
+    *GameLaunchPrefab::begin = {options_.page, options_.level};
+    if (options_.prepare) options_.prepare();
+    engine::loadScene("LaunchScene");
+    if (options_.launched) waitForPage();
+}
+
+void TestGame::restart(std::function<void()> prepare) {
+    options_.utcMilliseconds = engine::clock().utcMilliseconds;
+    options_.prepare = std::move(prepare);
+    engine_.reset();
+    start();
+}
+
+void TestGame::kill(std::function<void()> prepare) {
+    auto found = std::make_unique<TestFolder>();  // quitting would still write
+    std::filesystem::copy(std::string(*profile_), std::string(*found), std::filesystem::copy_options::recursive);
+    options_.utcMilliseconds = engine::clock().utcMilliseconds;
+    options_.prepare = std::move(prepare);
+    engine_.reset();
+    profile_ = std::move(found);
+    start();
+}
+
+// Pages
+
+std::string TestGame::page() {
+    const auto controller = engine::findFirst<PBase>();
+    return controller ? GameUtil::GetPageName(controller->GetPageNum()) : "";
+}
+void TestGame::waitForPage(engine::Seconds limit) {
+    until([] { return !page().empty() && isIdle(); }, limit);
+}
+bool TestGame::isIdle() {
+    return !*LoadingScene::IsLoading && !*MiddleLoadingScene::IsLoading && !*MiddleLoadingScene::IsLaunchScene &&
+           InputManager::GetTouchEnable() && PBase::IsSceneTouchEable();
+}
+void TestGame::expectIdle() { until(isIdle, 10); }
+
+// The player
+
+bool TestGame::isOpen(const std::string& popup) { return bool(engine::find(popup)); }
+void TestGame::tap(const std::string& path) { engine_->tap(path); }
