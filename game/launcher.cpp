@@ -90,11 +90,24 @@ void prepareBegin(const LaunchOptions& options) {
     if (options.language) engine::device().language = *options.language;
 }
 
-void reportRun(engine::App& app, double realSeconds) {
+/// Steps as fast as it can, and tells how it went.
+void run(engine::App& app, double gameSeconds) {
+    using Clock = std::chrono::steady_clock;
+    const auto passed = [](Clock::time_point since) {
+        return std::chrono::duration<double>(Clock::now() - since).count();
+    };
+    const auto start = Clock::now();
+    double longest = 0;
+    for (int64_t left = std::llround(gameSeconds * 60); left > 0 && !app.hasQuit(); --left) {
+        const auto frame = Clock::now();
+        app.step();
+        longest = std::max(longest, passed(frame));
+    }
+    const double seconds = passed(start);
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
-    std::printf("%lld frames in %.2f s, %ld MB at most, checksum %016llx\n",
-                static_cast<long long>(engine::clock().frame), realSeconds, usage.ru_maxrss / 1024,
+    std::printf("%lld frames in %.2f s, the longest in %.0f ms, %ld MB at most, checksum %016llx\n",
+                static_cast<long long>(engine::clock().frame), seconds, longest * 1000, usage.ru_maxrss / 1024,
                 static_cast<unsigned long long>(app.checksum()));
 }
 
@@ -183,10 +196,8 @@ int launch(const std::vector<std::string>& words) {
     if (!options.seconds) setup.painter = std::move(painter);
     engine::App app(std::move(setup));
     if (window) window->pump(app);  // the first page already has the window's shape
-    const auto start = std::chrono::steady_clock::now();
     if (options.seconds) {
-        for (int64_t left = std::llround(*options.seconds * 60); left > 0 && !app.hasQuit(); --left) app.step();
-        reportRun(app, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        run(app, *options.seconds);
         if (!options.screenshot.empty() && !app.hasQuit()) {
             app.parts().painter = std::move(painter);  // only the last frame is worth drawing
             if (!engine::writePng(options.screenshot, engine::renderToPixels(options.width, options.height))) return 1;

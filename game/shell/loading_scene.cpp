@@ -15,6 +15,7 @@
 #include "game/sound/sound_manager.h"
 #include "game/state/player_prefs_ex.h"
 #include "game/ui/input_tool.h"
+#include "game/ui/popup_window_base.h"
 
 namespace zr {
 
@@ -35,7 +36,7 @@ void leavePage() {
     neighbours::forgetEditorLevel();
     InputTool::isOnUI(false);
     neighbours::forgetFreeReward();
-    neighbours::forgetPopups();
+    PopupWindow::PopupWindowBase::ClearOnLoading(false);
     InputManager::SetTouchEnable(false);
     PlayerPrefsEx::Save();
     PBase::SetSceneTouchEnable(false);

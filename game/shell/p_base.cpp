@@ -26,6 +26,7 @@
 #include "game/state/player_prefs_ex.h"
 #include "game/state/storage_man.h"
 #include "game/state/util.h"
+#include "game/ui/popup_window_base.h"
 
 namespace zr {
 
@@ -163,12 +164,15 @@ void PBase::onLateFrame() {
 void PBase::onBackKey() {
     if (!*s_bBackGameEnbale || NetworkManager::Instance()->isLoginFaceBook) return;
     if (neighbours::isGuideShown() || neighbours::isTutorialHoldingBackKey() || neighbours::isTaskGiftOpening()) return;
-    if (neighbours::openedPopups() > 0)
-        neighbours::escapeTopPopup();
-    else if (GetPageNum() == PageNumber::P001)
+    using PopupWindow::PopupWindowBase;
+    if (*PopupWindowBase::openedWindowNums > 0) {
+        const auto top = PopupWindowBase::getTopWindow();
+        if (top && top->GetState() == PopupWindowBase::WindowState::ShowComplete) top->EscapeEvent();
+    } else if (GetPageNum() == PageNumber::P001) {
         dispatch(AFTER_TRIGGER_BACK_EVENT);
-    else
+    } else {
         neighbours::askToQuit();
+    }
 }
 
 // Focus

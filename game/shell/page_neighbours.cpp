@@ -21,11 +21,8 @@ void forgetEditorLevel() {}
 void createMainHud() {}
 void startCustomerSupport() {}
 
-void forgetPopups() {}
 void closeSecondStack() {}
 void prepareSecondStack() {}
-int openedPopups() { return 0; }
-void escapeTopPopup() {}
 void askToQuit() {}
 bool showBlockedAccount() { return false; }
 bool isUpdatePromptDone(bool) { return true; }

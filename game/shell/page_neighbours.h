@@ -26,11 +26,8 @@ void createMainHud();
 void startCustomerSupport();
 
 // Popups
-void forgetPopups();  ///< they go with their page
 void closeSecondStack();
 void prepareSecondStack();
-int openedPopups();
-void escapeTopPopup();
 void askToQuit();
 bool showBlockedAccount();
 /// Shows the update prompt. Answers whether the player has dismissed it; asked every frame.

@@ -13,8 +13,10 @@
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/p_base.h"
 #include "game/sound/ts_sound_script.h"
+#include "game/ui/popup_window_base.h"
 
 using namespace zr;
+using PopupWindow::PopupWindowBase;
 
 TestGame::TestGame(Options options) : options_(std::move(options)), profile_(std::make_unique<TestFolder>()) {
     start();
@@ -74,10 +76,10 @@ std::string TestGame::page() {
     const auto controller = engine::findFirst<PBase>();
     return controller ? GameUtil::GetPageName(controller->GetPageNum()) : "";
 }
-void TestGame::waitForPage(engine::Seconds limit) {
-    until([] { return !page().empty() && isIdle(); }, limit);
-}
+void TestGame::waitForPage(engine::Seconds limit) { until(isIdle, limit); }
 bool TestGame::isIdle() {
+    const auto controller = engine::findFirst<PBase>();
+    if (!controller || *VestaGameLaunch::s_FirstGameLaunch || controller->isRepeating("OnIsLoadingCheck")) return false;
     return !*LoadingScene::IsLoading && !*MiddleLoadingScene::IsLoading && !*MiddleLoadingScene::IsLaunchScene &&
            InputManager::GetTouchEnable() && PBase::IsSceneTouchEable();
 }
@@ -85,5 +87,16 @@ void TestGame::expectIdle() { until(isIdle, 10); }
 
 // The player
 
-bool TestGame::isOpen(const std::string& popup) { return bool(engine::find(popup)); }
-void TestGame::tap(const std::string& path) { engine_->tap(path); }
+bool TestGame::isOpen(const std::string& popup) {
+    return std::ranges::any_of(PopupWindowBase::GetOpenedWind(), [&](const auto& window) {
+        return window && window->Name() == popup && window->GetState() == PopupWindowBase::WindowState::ShowComplete;
+    });
+}
+void TestGame::tap(const std::string& path) {
+    const auto top = PopupWindowBase::getTopWindow();
+    const auto inside = top ? top->object()->find(path) : nullptr;
+    if (inside)
+        engine_->tap(inside);
+    else
+        engine_->tap(path);
+}

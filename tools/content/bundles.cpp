@@ -46,7 +46,9 @@ int bundle(const std::string& packaged, const std::string& target, Report& repor
             continue;
         }
         fs::create_directories(fs::path(target + "/" + path).parent_path());
-        fs::create_hard_link(file, target + "/" + path);
+        std::error_code otherDisk;
+        fs::create_hard_link(file, target + "/" + path, otherDisk);
+        if (otherDisk) fs::copy_file(file, target + "/" + path);
     }
 
     engine::Any settings = engine::parseJson(engine::files::read(packaged + "/SettingAsset.asset").value_or("{}"));
