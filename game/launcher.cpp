@@ -88,8 +88,6 @@ void surround(backstage::LocalHost& host, bool isRepeatable) {
 void prepareBegin(const LaunchOptions& options) {
     *GameLaunchPrefab::begin = {options.page, options.level};
     if (options.language) engine::device().language = *options.language;
-    engine::screen().windowWidth = options.width;
-    engine::screen().windowHeight = options.height;
 }
 
 /// Steps as fast as it can, and tells how it went.
