@@ -142,6 +142,12 @@ Window::Window(const Options& options) : impl_(std::make_unique<Impl>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is told once
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.offscreen ? "1" : "0");
     if (SDL_Init(SDL_INIT_VIDEO)) throw std::runtime_error(concat("no screen: ", SDL_GetError()));
+    // Without a display SDL falls back to one that nobody sees; only those who name it want that.
+    if (!options.offscreen && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" &&
+        !std::getenv("SDL_VIDEODRIVER")) {
+        SDL_Quit();
+        throw std::runtime_error("there is no display to open a window on");
+    }
     const Uint32 flags = options.offscreen ? SDL_WINDOW_OPENGL : SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE;
     impl_->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                      options.width, options.height, flags);
