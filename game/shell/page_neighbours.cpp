@@ -1,6 +1,7 @@
 #include "game/shell/page_neighbours.h"
 
 #include "game/state/player_prefs_ex.h"
+#include "game/ui/common_ui.h"
 
 namespace zr::neighbours {
 
@@ -18,7 +19,7 @@ bool isTaskGiftOpening() { return false; }
 
 void applyTestGroups() {}
 void forgetEditorLevel() {}
-void createMainHud() {}
+void createMainHud() { CommonUI::Create(); }
 void startCustomerSupport() {}
 
 void closeSecondStack() {}

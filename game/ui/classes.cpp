@@ -1,6 +1,7 @@
 #include "engine/data/registry.h"
 #include "game/game.h"
 #include "game/ui/anchors.h"
+#include "game/ui/common_ui.h"
 #include "game/ui/culture.h"
 #include "game/ui/dynamic_texture_holder.h"
 #include "game/ui/wrap_layout.h"
@@ -23,6 +24,9 @@ void registerUi(engine::Registry& r) {
     r.add<IpadScreen, engine::Component>("IpadScreen");
     r.add<SafeArea, engine::Component>("SafeArea");
     r.add<TAMSOR::CommonUI::WrapLayout, engine::Component>("WrapLayout");
+    r.add<CurrencyUi, engine::Component>("CurrencyUi");
+    r.add<CommonUI, engine::Component>("CommonUI");
+    r.add<EntranceIcon, engine::Component>("EntranceIcon");
 }
 
 }

@@ -1,0 +1,488 @@
+#include "game/foundation/cc_ease.h"
+#include "game/foundation/cc_node.h"
+#include "game/foundation/data_manager.h"
+#include "game/foundation/particle_util.h"
+#include "game/foundation/tween_effects.h"
+#include "game/services/brightmoor_helper.h"
+#include "game/sound/sound_manager.h"
+#include "game/state/coin_man.h"
+#include "game/state/energy_man.h"
+#include "game/state/game_data_manager.h"
+#include "game/state/island_man.h"
+#include "game/ui/common_ui.h"
+#include "game/ui/currency_ui.h"
+
+namespace zr {
+
+using engine::Seconds;
+using engine::Vec2;
+using engine::Vec3;
+using Balance = GameDataManager;
+
+namespace {
+int within(int64_t balance) { return int(std::clamp<int64_t>(balance, 0, Balance::MAX_COIN)); }
+
+void playSound(const std::string& name) {
+    if (!name.empty()) SoundManager::ExecuteEvent(name);
+}
+std::string_view nameOfFlight(CoinType type) {
+    return type == CoinType::Diamond ? "HeartMoveAnimationDiamond"
+           : type == CoinType::Power ? "HeartMoveAnimationPower"
+                                     : "HeartMoveAnimationCoin";
+}
+}
+
+/// One gain or price on its way, until its landing and the bounce after it are over.
+struct CurrencyUi::Flight {
+    CoinType type;
+    Callback change;        // what the landing pays or starts
+    bool mustLand = false;  // a newer flight lands it at once, instead of forgetting its callback
+    float (*bounce)(GameUtil::ObjectRef icon, GameUtil::Callback) = nullptr;
+    Callback callback;
+
+    bool hasLanded = false;
+    engine::Tween next;  // the landing, then the end of the bounce
+};
+
+/// Rewards and prices of the rules fly through the bar as long as there is one.
+struct CurrencyUi::Rewards final : CurrencyFlights {
+    explicit Rewards(CurrencyUi& bar) : bar(bar) { use(); }
+    Seconds AddDiamond(int count, Vec3 from, Landed landed, const Sounds&) override {
+        return bar.AddDiamond(count, from, true, std::move(landed));
+    }
+    Seconds AddCoin(int count, Vec3 from, Landed landed, const Sounds&) override {
+        return bar.AddCoin(count, CoinType::CoinType1, true, from, std::move(landed));
+    }
+    Seconds AddPower(int count, Vec3 from, Landed landed, const Sounds&) override {
+        return bar.AddPower(count, from, true, std::move(landed));
+    }
+    Seconds AddBoostCount(BoostType boost, int count, Vec3 from, Landed landed) override {
+        const engine::Ref<CommonUI>& hud = *CommonUI::Instance;
+        if (!hud || count <= 0) return CurrencyFlights::AddBoostCount(boost, count, from, std::move(landed));
+        const auto arrived = [count, landed = std::move(landed)](int number) {
+            if (number == count && landed) landed();
+        };
+        return hud->AddBoostCount(boost, count, from, arrived, nullptr, true, 0.5f, 0.5f);
+    }
+    Seconds AddUnlimitedPower(int64_t seconds, Vec3 from, Landed landed) override {
+        return bar.AddUnlimitedPower(seconds, from, std::move(landed));
+    }
+    Seconds SubCoin(int count, Vec3 to, Landed landed) override {
+        return bar.SubCoin(count, CoinType::CoinType1, to, true, std::move(landed));
+    }
+    Seconds SubDiamond(int count, Vec3 to, Landed landed, bool onlyAni) override {
+        return bar.SubDiamond(count, to, true, std::move(landed), true, onlyAni);
+    }
+    CurrencyUi& bar;
+};
+
+void CurrencyUi::takeRewards() { rewards_ = std::make_unique<Rewards>(*this); }
+
+// The life of a flight
+
+bool CurrencyUi::isFlying(CoinType type, bool landedToo) const {
+    return std::ranges::any_of(
+        flights_, [&](const FlightPtr& flight) { return flight->type == type && (landedToo || !flight->hasLanded); });
+}
+
+engine::Ref<engine::Object> CurrencyUi::iconOf(CoinType type) const {
+    const ObjectRef counter = type == CoinType::Power && powerUiImg ? powerUiImg->object() : canvasOf(type)->object();
+    return counter->findDeep("iconImg");
+}
+
+/// The counter lies above all popups and takes no taps until its last flight has landed.
+void CurrencyUi::lift(CoinType type) {
+    canvasOf(type)->object()->setActive(true);
+    canvasOf(type)->setSortingLayer("Loading");
+    if (type == CoinType::CoinType1) return;
+    const auto& listener = type == CoinType::Diamond ? diamondUiListener : powerUiListener;
+    if (!listener->enabled()) return;
+    listener->setEnabled(false);
+    counters_[type].tapsPaused = true;
+}
+
+void CurrencyUi::replaceFlights(CoinType type) {
+    const auto flights = flights_;
+    for (const FlightPtr& flight : flights) {
+        if (flight->type != type || flight->hasLanded) continue;
+        flight->next.kill();
+        std::erase(flights_, flight);
+        if (!flight->mustLand) continue;
+        if (flight->change) flight->change();
+        if (flight->callback) flight->callback();
+    }
+}
+
+void CurrencyUi::landAll() {
+    const auto flights = flights_;
+    for (const FlightPtr& flight : flights) {
+        flight->next.kill();
+        if (flight->hasLanded) {
+            finish(flight);
+            continue;
+        }
+        flight->bounce = nullptr;
+        land(flight);
+    }
+}
+
+void CurrencyUi::schedule(Seconds time, Flight flight) {
+    const auto shared = std::make_shared<Flight>(std::move(flight));
+    shared->next = engine::delay(time, this, [this, shared] { land(shared); });
+    flights_.push_back(shared);
+}
+
+void CurrencyUi::land(const FlightPtr& flight) {
+    flight->hasLanded = true;
+    Counter& counter = counters_[flight->type];
+    if (counter.tapsPaused && !isFlying(flight->type, false)) setTappable(flight->type, true);
+    if (flight->change) flight->change();
+    const ObjectRef icon = iconOf(flight->type);
+    if (!flight->bounce || !icon) return finish(flight);
+    const float size = icon->localScale().x;
+    icon->setLocalScale({size, size, 1});
+    flight->next = engine::delay(flight->bounce(icon, {}), this, [this, flight] { finish(flight); });
+}
+
+void CurrencyUi::finish(const FlightPtr& flight) {
+    std::erase(flights_, flight);
+    if (!isFlying(flight->type, true)) {
+        if (const ObjectRef icon = flight->bounce ? iconOf(flight->type) : nullptr) {
+            CCNode::create(icon)->stopAllActions();
+            icon->setLocalScale({DataManagerShortcuts::GetSavedLocalScale(icon).x, 0, 1});
+        }
+        Counter& counter = counters_[flight->type];
+        canvasOf(flight->type)->setSortingLayer(counter.layer);
+        counter.counting.kill();
+        showBalance(flight->type);
+    }
+    if (flight->callback) flight->callback();
+}
+
+/// Goes on from where an earlier count is, so that the label never jumps.
+void CurrencyUi::count(CoinType type, int from, int to, Seconds wait, Seconds time) {
+    const bool isGems = type == CoinType::Diamond;
+    engine::Tween& counting = counters_[type].counting;
+    if (!counting.done()) from = isGems ? oriDiamondNum : oriCoinNum;
+    counting.kill();
+    counting = engine::value(float(from), float(to), time, [this, isGems](float number) {
+        isGems ? SetChangingDiamondNum(number) : SetChangingCoinNum(number);
+    });
+    counting.ease(engine::Ease::Linear).delay(wait).owner(this);
+}
+void CurrencyUi::SetChangingCoinNum(float count) {
+    if (std::abs(count - float(oriCoinNum)) < 1) return;
+    SetCoinNum(oriCoinNum = within(int64_t(count)));
+}
+void CurrencyUi::SetChangingDiamondNum(float count) {
+    if (std::abs(count - float(oriDiamondNum)) < 1) return;
+    SetDiamondNum(oriDiamondNum = within(int64_t(count)));
+}
+
+// Gains
+
+Seconds CurrencyUi::gain(CoinType type, int icons, Place from, float fromScale, float toScale,
+                         const std::string& trail) {
+    const ObjectRef icon = iconOf(type);
+    if (!icon) return flyDuration;
+    const Vec3 to{icon->position().x, currencyImgPosY, 0};
+    return HeartMoveBezierAni(from.value_or(Vec3()), to, std::clamp(icons, 0, maxHeartAnimCount), icon, {},
+                              std::string(nameOfFlight(type)), 1, fromScale, toScale, trail);
+}
+
+Seconds CurrencyUi::AddCoin(int coinCount, CoinType coinType, bool needAnim, Place fromPos, Callback callback,
+                            bool onlyAni, int bmType) {
+    if (needAnim) replaceFlights(coinType);
+    const int island = CoinMan::getInstance()->getShownIsland();
+    const int current = Balance::GetCoinNumber(coinType, island), toNum = within(int64_t(current) + coinCount);
+    Balance::SetCoinNumber(toNum, coinType, island);
+    if (!onlyAni) {
+        const int64_t actual = Balance::GetCoinNumberActual(coinType, island);
+        Balance::SetCoinNumberActual(within(actual + coinCount), coinType, island, false);
+    }
+    if (bmType != 0)
+        BrightmoorHelper::Track("getCoin", {bmType, coinCount, toNum, IslandMan::getInstance()->getCurrentIslandID()});
+    if (!needAnim) {
+        SetCoinNum(toNum);
+        if (callback) callback();
+        return 0;
+    }
+    lift(coinType);
+    const ObjectRef icon = iconOf(coinType);
+    const float size = icon ? icon->localScale().x : 1;
+    const Seconds time = gain(coinType, coinCount, fromPos, size, size, kGainTrail);
+    count(coinType, current, toNum, flyDuration, time - flyDuration);
+    schedule(time, {.type = coinType, .bounce = GameUtil::playCCQAction2, .callback = std::move(callback)});
+    return time;
+}
+
+Seconds CurrencyUi::AddDiamond(int diamondCount, Place fromPos, bool needAnim, Callback callback, bool onlyAni,
+                               int bmType) {
+    constexpr CoinType type = CoinType::Diamond;
+    const int current = Balance::GetCoinNumber(type), toNum = within(int64_t(current) + diamondCount);
+    Balance::SetCoinNumber(toNum, type);
+    if (!onlyAni)
+        Balance::SetCoinNumberActual(within(int64_t(Balance::GetCoinNumberActual(type)) + diamondCount), type, false);
+    if (bmType != 0) BrightmoorHelper::Track("getDiamond", {bmType, diamondCount, toNum});
+    if (!needAnim) {
+        SetDiamondNum(toNum);
+        if (callback) callback();
+        return 0;
+    }
+    lift(type);
+    const ObjectRef icon = iconOf(type);
+    const float size = icon ? icon->localScale().x : 1;
+    const Seconds time = gain(type, diamondCount, fromPos, size, size, kGainTrail);
+    count(type, current, toNum, flyDuration, time - flyDuration);
+    schedule(time, {.type = type, .bounce = GameUtil::playCCQAction2, .callback = std::move(callback)});
+    return time;
+}
+
+Seconds CurrencyUi::AddPower(int powerCount, Place fromPos, bool needAnim, Callback callback, float oriScale,
+                             const std::string& particlePath) {
+    SetPowerActive(true);
+    if (needAnim) replaceFlights(CoinType::Power);
+    EnergyMan::getInstance()->addEnergy(powerCount);  // raises both balances to the same count
+    if (!needAnim) {
+        CheckPowerState();
+        if (callback) callback();
+        return 0;
+    }
+    lift(CoinType::Power);
+    const Seconds time = gain(CoinType::Power, powerCount, fromPos, oriScale, 0.45f, particlePath) + 0.1;
+    schedule(time, {.type = CoinType::Power,
+                    .change = [this] { CheckPowerState(); },
+                    .bounce = GameUtil::playCCQAction2,
+                    .callback = std::move(callback)});
+    return time;
+}
+
+Seconds CurrencyUi::AddUnlimitedPower(int64_t timeInSeconds, Place fromPos, Callback callback, float oriScale,
+                                      const std::string& particlePath, bool needAnim) {
+    SetPowerActive(true);
+    const auto start = [this, timeInSeconds] {
+        EnergyMan::getInstance()->startUnlimitedEnergy(timeInSeconds);
+        CheckPowerState();
+    };
+    if (!needAnim) {
+        start();
+        if (callback) callback();
+        return 0;
+    }
+    replaceFlights(CoinType::Power);
+    lift(CoinType::Power);
+    if (const ObjectRef icon = iconOf(CoinType::Power))
+        if (const auto picture = icon->get<TSLibraryVestaDynamicTexture::DynamicTextureHolder>())
+            picture->spriteName("power01");
+    const Seconds time = gain(CoinType::Power, 1, fromPos, oriScale, 0.45f, particlePath) + 0.1;
+    schedule(time, {.type = CoinType::Power,
+                    .change = start,
+                    .mustLand = true,
+                    .bounce = GameUtil::playCCQAction,
+                    .callback = std::move(callback)});
+    return time;
+}
+
+// Prices
+
+/// What is displayed goes down at once, so that nothing is paid for twice; what is owned goes down with the landing.
+Seconds CurrencyUi::spend(CoinType type, int price, int island, Place to, Callback callback, bool withSound,
+                          bool onlyani) {
+    lift(type);
+    const ObjectRef icon = iconOf(type);
+    const int current = Balance::GetCoinNumber(type, island), toNum = within(int64_t(current) - price);
+    Callback pay;
+    if (!onlyani) {
+        Balance::SetCoinNumber(toNum, type, island);
+        pay = [=] {
+            const int64_t actual = Balance::GetCoinNumberActual(type, island);
+            Balance::SetCoinNumberActual(within(actual - price), type, island);
+        };
+    }
+    const Vec3 from{icon ? icon->position().x : 0, currencyImgPosY, 0};
+    const float size = icon ? icon->localScale().x : 1;
+    const int icons = std::clamp(price, 0, maxHeartAnimCount + 2);
+    const Seconds time = HeartMoveBezierAni(from, to.value_or(Vec3()), icons, icon, {}, std::string(nameOfFlight(type)),
+                                            -1, size, size, "Particles/Partical_Prefab/Common/tail03.prefab",
+                                            "Common_Coin", withSound ? "Common_CoinFly" : "");
+    count(type, current, toNum, 0, time - flyDuration);
+    schedule(time, {.type = type, .change = pay, .mustLand = true, .callback = std::move(callback)});
+    return time;
+}
+
+Seconds CurrencyUi::SubCoin(int coinCount, CoinType coinType, Place toPos, bool needAnim, Callback callback,
+                            bool withSound) {
+    const int island = CoinMan::getInstance()->getShownIsland();
+    if (needAnim) {
+        replaceFlights(coinType);
+        return spend(coinType, coinCount, island, toPos, std::move(callback), withSound, false);
+    }
+    Balance::SetCoinNumber(within(int64_t(Balance::GetCoinNumber(coinType, island)) - coinCount), coinType, island);
+    Balance::SetCoinNumberActual(within(int64_t(Balance::GetCoinNumberActual(coinType, island)) - coinCount), coinType,
+                                 island);
+    showBalance(coinType);
+    if (callback) callback();
+    return 0;
+}
+
+Seconds CurrencyUi::SubDiamond(int diamondCount, Place toPos, bool needAnim, Callback callback, bool withSound,
+                               bool onlyani) {
+    constexpr CoinType type = CoinType::Diamond;
+    if (needAnim) {
+        replaceFlights(type);
+        return spend(type, diamondCount, 0, toPos, std::move(callback), withSound, onlyani);
+    }
+    const int toNum = within(int64_t(Balance::GetCoinNumber(type)) - diamondCount);
+    if (!onlyani) {
+        Balance::SetCoinNumber(toNum, type);
+        Balance::SetCoinNumberActual(within(int64_t(Balance::GetCoinNumberActual(type)) - diamondCount), type);
+    }
+    SetDiamondNum(toNum);
+    if (callback) callback();
+    return 0;
+}
+
+// Icons in the air
+
+namespace {
+/// What all icons of one flight share.
+struct Stream {
+    engine::Ref<CurrencyUi> bar;
+    engine::Ref<engine::Object> icon;
+    Vec3 from, to;
+    int count;
+    std::function<void(int)> arrived;
+    int flyDir;
+    float fromScale, toScale, duration;
+    CCBezierConfig path;
+    std::string trail, completeSound, burst;
+};
+using StreamPtr = std::shared_ptr<const Stream>;
+
+void land(const StreamPtr& stream, const engine::Ref<engine::Object>& copy, int number) {
+    if (stream->arrived) stream->arrived(number);
+    if (number == stream->count) playSound(stream->completeSound);
+    if (copy && stream->bar && stream->bar->isLeft) return engine::destroy(copy);
+    engine::Ref<engine::Object> parent = engine::find("PopupUI");
+    if (stream->icon && !stream->icon->isDestroying())
+        parent = stream->icon->parent() ? stream->icon->parent() : stream->icon;
+    ParticleUtil::PlayParticleFromResource(stream->burst, parent, stream->to, 1, "PopupUI1", 0, true);
+    if (copy) GameUtil::playCCQAction(copy, [copy] { engine::destroy(copy); });
+}
+
+void launch(const StreamPtr& stream, int number) {
+    if (!stream->icon) return;
+    const auto copy = engine::instantiateKeepingWorld(stream->icon, stream->icon->parent());
+    copy->setActive(true);
+    copy->setLocalScale(stream->fromScale);
+    copy->setPosition(stream->from);
+    ParticleUtil::PlayParticleFromResourceNew(stream->trail, copy, {}, 1, "PopupUI2", 0, false);
+    const auto move = CCBezierTo::create(stream->duration, stream->path);
+    const CCFiniteTimeActionPtr eased = stream->flyDir == 1 ? CCFiniteTimeActionPtr(CCEaseIn::create(move, 1.5f))
+                                                            : CCFiniteTimeActionPtr(CCEaseOut::create(move, 1.3f));
+    const auto scale = CCScaleTo::create(stream->duration, stream->toScale);
+    CCNode::create(copy)->runAction(
+        CCSequence::create({CCSpawn::create({eased, scale}), CCCallFunc::create([=] { land(stream, copy, number); })}));
+}
+}
+
+Seconds CurrencyUi::HeartMoveBezierAni(Vec3 startPos, Vec3 endPos, int count, const ObjectRef& iconObj,
+                                       std::function<void(int)> everyMoveCallback, const std::string& name, int flyDir,
+                                       float fromScale, float toScale, const std::string& particlePath,
+                                       const std::string& startSound, const std::string& completeSound,
+                                       const std::string& particleEndPath) {
+    const Vec2 from(startPos.x, startPos.y), to(endPos.x, endPos.y);
+    CCBezierConfig path;
+    if (flyDir == 1) {
+        const EffectContext fit = createMovingEffect(endPos, startPos, 3, 0.5f, 1, 1, 1, 0.5f, 0.4f);
+        flyDuration = fit.duration;
+        path = EffectPath(from, to, fit.param0, fit.param1, 0.024999976f, 0.2f, flyDir);
+    } else {
+        flyDuration = 0.6f;
+        path = EffectPathSub(from, to);
+    }
+    const double stagger = flyDir == 1 ? 0.05 : 0.03;
+    playSound(startSound);
+    const auto stream = std::make_shared<const Stream>(
+        Stream{this, iconObj, startPos, endPos, count, std::move(everyMoveCallback), flyDir, fromScale, toScale,
+               flyDuration, path, particlePath, completeSound, particleEndPath});
+    for (int i = 0; i < count; ++i) {
+        const std::string id = engine::concat(name, i);
+        engine::killTweens(id);
+        engine::Sequence().interval(stagger * i).call([stream, i] { launch(stream, i + 1); }).id(id);
+    }
+    return stagger * std::max(count, 0) + flyDuration;
+}
+
+Seconds CurrencyUi::HeartMoveAnimation(Vec3 startPos, Vec3 endPos, int count, const ObjectRef& iconObj,
+                                       std::function<void(int)> everyMoveCallback, const std::string& name,
+                                       float moveScale) {
+    for (int i = 0; i < count && iconObj; ++i) {
+        const ObjectRef copy = engine::instantiate(iconObj, iconObj->parent());
+        copy->setActive(false);
+        copy->setPosition(startPos);
+        copy->setLocalScale(moveScale);
+        const float x = engine::decoration().range(-50, 50) / 100.f, y = engine::decoration().range(-50, 50) / 100.f;
+        const std::string id = engine::concat(name, i);
+        engine::killTweens(id);
+        engine::Sequence flight;
+        flight.interval(0.1 * i).call([copy, i] {
+            if (!copy) return;
+            copy->setActive(true);
+            ParticleUtil::PlayParticleFromResourceNew(kGainTrail, copy, {}, false);
+            if ((i + 1) % 4 == 1) playSound("Common_Coin");
+        });
+        flight.append(engine::moveTo(copy, startPos + Vec3{x, y, 0}, 0.1875)).interval(0.05);
+        flight.append(engine::moveTo(copy, endPos, 0.2)).call([copy, i, everyMoveCallback] {
+            if (everyMoveCallback) everyMoveCallback(i + 1);
+            engine::destroy(copy);
+        });
+        flight.id(id).onKill([copy, iconObj, endPos, isLast = i + 1 == count] {
+            playSound("Common_CoinFly");
+            if (isLast && iconObj)
+                ParticleUtil::PlayParticleFromResource(kLanding, iconObj->parent(), endPos, 1, "Default", 0, true);
+            engine::destroy(copy);
+        });
+    }
+    return std::max(count, 0) * 0.1 + 0.1875 + 0.25;
+}
+
+EffectContext CurrencyUi::createMovingEffect(Vec3 to, Vec3 from, float maxTotalTime, float maxDuration,
+                                             float maxInterval, float minDuration, float minInterval, float normal,
+                                             float delta) {
+    float duration = maxDuration, interval = maxInterval, side = delta;
+    if (maxDuration + maxInterval > maxTotalTime) {
+        const auto randomSide = [&] { return (2 * float(engine::decoration().fraction()) - 1) * delta; };
+        const float room = maxTotalTime - minDuration;
+        if (maxInterval < room) {
+            duration = maxTotalTime - maxInterval;
+        } else {
+            duration = minDuration;
+            if (maxInterval / 5 >= room) {
+                interval = std::max(room * 5, minInterval);
+                side = randomSide();
+            } else if (maxInterval / room > 1) {
+                side = randomSide();
+            }
+        }
+    }
+    return {{}, normal, side, interval, duration, 1, to, from};
+}
+
+CCBezierConfig CurrencyUi::EffectPath(Vec2 fromPoint, Vec2 toPoint, float normalPointFactor, float deltaInNormalFactor,
+                                      float deltaInDirectionFactor, float lastSegmentWithHeightRatio, int flyDir) {
+    const Vec2 way = toPoint - fromPoint;  // the direction times the length
+    const float side = float(flyDir) * deltaInNormalFactor;
+    const Vec2 first = (fromPoint + toPoint) * normalPointFactor + Vec2(-way.y * side, way.x * side);
+    const Vec2 second = first + Vec2(way.x * lastSegmentWithHeightRatio, way.y) * deltaInDirectionFactor;
+    return {toPoint, first, second};
+}
+
+CCBezierConfig CurrencyUi::EffectPathSub(Vec2 fromPoint, Vec2 toPoint) {
+    const auto between = [&](float x, float y) {
+        return Vec2(fromPoint.x + (toPoint.x - fromPoint.x) * x, fromPoint.y + (toPoint.y - fromPoint.y) * y);
+    };
+    return {toPoint, between(0.25f, 0.65f), between(0.45f, 0.85f)};
+}
+
+}

@@ -1,0 +1,256 @@
+#include "game/ui/common_ui.h"
+
+#include "game/game.h"
+#include "game/services/dunlin_track_helper.h"
+#include "game/state/boosts_man.h"
+#include "game/state/event_dispatcher.h"
+#include "game/state/game_data_manager.h"
+#include "game/state/island_man.h"
+#include "game/state/rewards_man.h"
+#include "game/state/storage_man.h"
+#include "game/ui/popup_window_base.h"
+#include "tests/support/test_engine.h"
+
+namespace {
+using namespace engine;
+using namespace zr;
+
+/// Features whose state the test decides.
+struct Scripted : HudFeatures {
+    PiggyBank bank;
+    std::vector<Offer> openOffers;
+    std::vector<Activity> running;
+    IslandEvent event;
+    bool forGems = true, adsRemoved = true;
+    VideoClosed closeVideo;
+    std::vector<bool> paidGems;
+    int banksStarted = 0;
+
+    Scripted() { use(); }
+    bool canShowAds() override { return !adsRemoved; }
+    PiggyBank& piggyBank() override { return bank; }
+    void startPiggyBank(const std::string&, int, int64_t, int64_t) override {
+        ++banksStarted, bank.isProgressing = true;
+    }
+    std::vector<Offer> offers() override { return openOffers; }
+    std::vector<Activity> activities() override { return running; }
+    IslandEvent eventOf(int) override { return event; }
+    bool isVideoForGems() override { return forGems; }
+    bool isVideoOffered(bool) override { return true; }
+    void showVideo(bool, std::function<void()>, VideoClosed closed) override { closeVideo = std::move(closed); }
+    void grantVideoReward(bool gems, const std::vector<NewReward>&) override { paidGems.push_back(gems); }
+};
+
+struct Hud : testing::Test {
+    TestEngine game{{.classes = registerGame, .content = {CONTENT_FOLDER}, .firstScene = "Main"}};
+    Scripted features;
+    void SetUp() override { game.advance(1); }
+    static CommonUI& hud() { return **CommonUI::Instance; }
+    static std::vector<std::string> icons(const Ref<Object>& column) {
+        std::vector<std::string> names;
+        for (const auto& icon : column->children())
+            if (!icon->isDestroying()) names.push_back(icon->name());
+        return names;
+    }
+    using Names = std::vector<std::string>;
+};
+
+TEST_F(Hud, IconsStandForWhatRunsNow) {
+    EXPECT_EQ(icons(hud().nodeLeft), Names{});
+    EXPECT_EQ(icons(hud().nodeRight), Names{});
+    features.bank.isProgressing = true;
+    features.adsRemoved = false;
+    features.openOffers = {{.slot = "Beginner", .offerType = 7, .icon = "BeginnerPack"},
+                           {.slot = "Unpaid", .icon = "LimitedPack"},
+                           {.slot = "Third", .icon = "LimitedPack"}};
+    for (int again = 0; again < 3; ++again) {
+        dispatch(PackageRefresh);
+        EXPECT_EQ(icons(hud().nodeLeft), (Names{"BeginnerPack", "LimitedPack"}));
+        EXPECT_EQ(icons(hud().nodeRight), (Names{"piggyBankIcon", "NoAdsIcon"}));
+        game.advance(0.1);
+    }
+    EXPECT_FALSE(hud().scrollLeft->vertical) << "icons that were just replaced do not count";
+    features.bank.isProgressing = false;
+    features.openOffers.pop_back();
+    features.openOffers.pop_back();
+    features.running = {{.id = 10, .localId = 7, .name = "food_rush", .isOpen = true},
+                        {.id = 17, .name = "marathon", .shouldShowEntranceIcon = true},
+                        {.id = 45, .shouldShowEntranceIcon = true, .isEntranceVisibleOnlyWhenOpen = true},
+                        {.id = 99, .isOpen = true}};
+    dispatch(activity_show_icon);
+    EXPECT_EQ(icons(hud().nodeLeft), (Names{"BeginnerPack", "rush02", "Marathon02"}));
+    EXPECT_EQ(icons(hud().nodeRight), Names{"NoAdsIcon"});
+}
+
+TEST(HudOffers, StayOnTheirIslands) {
+    // The table shows offer type 7 on the main islands; one without a row is shown there too.
+    struct Case {
+        int island;
+        HudFeatures::IslandEvent event;
+        size_t shown;
+    } cases[] = {{1, {}, 1}, {100, {"snow", false}, 0}, {100, {"main", false}, 1}, {100, {"", true}, 0}};
+    for (const auto& c : cases) {
+        TestEngine other{{.classes = registerGame, .content = {CONTENT_FOLDER}, .firstScene = "Main"}};
+        Scripted answers;
+        answers.event = c.event;
+        answers.openOffers = {{.slot = "Beginner", .offerType = 7, .icon = "BeginnerPack"}};
+        other.advance(0.05);
+        IslandMan::getInstance()->setCurrentIslandID(c.island);
+        other.advance(1);
+        EXPECT_EQ(Hud::icons(Hud::hud().nodeLeft).size(), c.shown) << c.island << c.event.activityIslandName;
+    }
+}
+
+TEST_F(Hud, AnEventDuringTheRebuildIsHarmless) {
+    features.openOffers = {
+        {.slot = "Beginner", .icon = "BeginnerPack", .show = [](auto&) { dispatch(PackageRefresh); }}};
+    dispatch(PackageRefresh);
+    EXPECT_EQ(icons(hud().nodeLeft).size(), 1u);
+    features.openOffers[0].show = [](auto&) { throw std::runtime_error("broken offer"); };
+    game.expectException("broken offer");
+    engine::delay(0, [] { dispatch(PackageRefresh); });
+    game.step();
+    game.step();
+    features.openOffers[0].show = nullptr;
+    dispatch(PackageRefresh);
+    EXPECT_EQ(icons(hud().nodeLeft).size(), 1u) << "a fault does not end all rebuilding";
+}
+
+TEST_F(Hud, ADragOnAnIconMovesItsColumn) {
+    for (int i = 0; i < 5; ++i) {
+        iconInfo info{.inLeft = true, .name = "icon"};
+        ASSERT_TRUE(hud().addEntranceIcon("Prefabs/CommonUI/BeginnerPack", info));
+    }
+    features.openOffers = {};
+    dispatch(PackageRefresh);
+    EXPECT_TRUE(hud().scrollLeft->vertical);
+    game.advance(0.1);
+    const float before = hud().nodeLeft->localPosition().y;
+    const Vec2 start = TestEngine::Spot(hud().nodeLeft->child(1)).at;
+    game.drag(start, start + Vec2(0, 150));
+    game.advance(0.5);
+    EXPECT_GT(hud().nodeLeft->localPosition().y, before + 100);
+}
+
+TEST_F(Hud, LeavesForPopupsAndComesBackAfterTheLast) {
+    const auto y = [] { return hud().Screen_TopLeft->rect()->anchoredPosition().y; };
+    int& popups = *PopupWindow::PopupWindowBase::openedWindowNums;
+    CommonUI::LeaveScreen(0.2f);
+    game.advance(0.3);
+    EXPECT_EQ(y(), 0) << "no popup is open";
+    popups = 1;
+    CommonUI::LeaveScreen(0.2f);
+    game.advance(0.3);
+    EXPECT_NEAR(y(), 200, 0.01f);
+    EXPECT_NEAR(hud().currencyUi->object()->rect()->anchoredPosition().y, 100, 0.01f);
+    CommonUI::EnterScreen(0.15f);
+    game.advance(0.3);
+    EXPECT_NEAR(y(), 200, 0.01f) << "another popup is still open";
+    popups = 0;
+    CommonUI::EnterScreen(0.15f);
+    game.advance(0.3);
+    EXPECT_NEAR(y(), 0, 0.01f);
+    EXPECT_NEAR(hud().currencyUi->object()->rect()->anchoredPosition().y, -70, 0.01f);
+}
+
+TEST_F(Hud, TheListUnfoldsItsButtons) {
+    const auto left = [] { return hud().boxFrame->rect()->offsetMin().x; };
+    if (hud().isBoxOpen) hud().ListAni(false, false);
+    EXPECT_FALSE(hud().settingBtn->isActive());
+    game.tap(hud().boxBtn);
+    game.advance(0.5);
+    EXPECT_TRUE(hud().isBoxOpen);
+    EXPECT_NEAR(left(), 341.5f, 0.1f) << "settings and backpack";
+    EXPECT_NEAR(hud().settingBtn->localPosition().x, 204, 0.1f);
+    game.advance(0.5);
+    game.tap(hud().boxBtn);
+    game.advance(0.5);
+    EXPECT_FALSE(hud().settingBtn->isActive());
+    EXPECT_NEAR(left(), 588.2f, 0.1f);
+}
+
+TEST_F(Hud, AVideoPaysWhatWasTapped) {
+    hud().ClickAd();
+    features.forGems = false;
+    game.advance(1.1);  // the picture changes meanwhile
+    EXPECT_EQ(hud().rewardVideoImg->spriteName(), "RV01_m1");
+    features.closeVideo(false, "");
+    features.closeVideo(true, "done");
+    EXPECT_EQ(features.paidGems, std::vector<bool>{true});
+}
+
+TEST_F(Hud, ThePiggyBankStartsWhenItsPauseIsOver) {
+    const int64_t now = engine::clock().utcSeconds();
+    features.bank.config = HudFeatures::PiggyBank::Config{.duration = 100, .nextCdTime = 50};
+    features.bank.startTime = now - 140;
+    hud().TestCreatePiggyBank();
+    EXPECT_EQ(features.banksStarted, 0);
+    features.bank.isPassLevel = true;
+    game.advance(2);
+    EXPECT_EQ(features.banksStarted, 0);
+    engine::clock().utcMilliseconds += 20'000;
+    game.advance(1.1);
+    EXPECT_EQ(features.banksStarted, 1);
+    EXPECT_EQ(icons(hud().nodeRight), Names{"piggyBankIcon"});
+    hud().TestCreatePiggyBank(true);
+    EXPECT_EQ(features.banksStarted, 1) << "one at a time";
+}
+
+TEST_F(Hud, BoostsFlyIntoTheBackpack) {
+    constexpr BoostType boost = BoostType::INSTANT_COOK;
+    const auto config = BoostsMan::getInstance()->getBoostConfig(boost);
+    ASSERT_TRUE(config);
+    storage().setBoostData(boost, 2, false);
+    const int shown = config->GetUICount();
+    std::vector<int> arrivals;
+    const auto arrived = [&](int number) { arrivals.push_back(number); };
+    EXPECT_NEAR(hud().AddBoostCount(boost, 3, {}, arrived), 0.65, 1e-6);
+    game.advance(1);
+    EXPECT_EQ(arrivals, (std::vector{1, 2, 3}));
+    EXPECT_EQ(storage().GetBoostDataCount(boost), 5);
+    EXPECT_EQ(config->GetUICount(), shown + 3);
+    EXPECT_FALSE(find("BoostIcon"));
+
+    hud().AddBoostCount(boost, 1, {}, arrived, nullptr, true);
+    EXPECT_TRUE(hud().onlyShowBackpackBtn->isActive());
+    game.advance(0.7);
+    EXPECT_TRUE(hud().onlyShowBackpackBtn->isActive());
+    game.advance(0.3);
+    EXPECT_FALSE(hud().onlyShowBackpackBtn->isActive());
+    EXPECT_EQ(storage().GetBoostDataCount(boost), 5);
+
+    EXPECT_EQ(hud().AddBoostCount(boost, 0, {}, arrived), 0);
+    EXPECT_EQ(hud().AddBoostCount(boost, 0, {}, arrived, nullptr), 0);
+    game.advance(1);
+    EXPECT_FALSE(find("BoostIcon"));
+    EXPECT_FALSE(hud().onlyShowBackpackBtn->isActive());
+    EXPECT_EQ(arrivals.size(), 4u);
+}
+
+TEST_F(Hud, CandyStopsAtItsLimit) {
+    int landed = 0;
+    const int limit = GameDataManager::GetSugarLimit();
+    GameDataManager::SetCoinNumber(limit - 1, CoinType::Candy);
+    hud().AddSugar(4, true, {}, [&] { ++landed; });
+    game.advance(2);
+    EXPECT_EQ(hud().candyUiNum->text(), concat(limit, "/", limit));
+    EXPECT_EQ(landed, 1);
+    EXPECT_EQ(hud().candyUiCanvas->sortingLayer(), "GameUI");
+    hud().SubSugar(2, {}, true, [&] { ++landed; });
+    game.advance(2);
+    EXPECT_EQ(hud().candyUiNum->text(), concat(limit - 2, "/", limit));
+}
+
+TEST_F(Hud, RewardsFlyToTheirCounters) {
+    int landed = 0;
+    GameDataManager::SetCoinNumber(0, CoinType::Diamond);
+    GameDataManager::SetCoinNumberActual(0, CoinType::Diamond);
+    RewardsMan::getInstance()->addRewardsWithAnimation({{101, 5}, {201, 7}, {1, 2}}, "", ResourcesFromType::none,
+                                                       {.from = {}, .landed = [&] { ++landed; }});
+    EXPECT_EQ(hud().currencyUi->diamondUiNum->text(), "0");
+    game.advance(2);
+    EXPECT_EQ(landed, 1);
+    EXPECT_EQ(hud().currencyUi->diamondUiNum->text(), "5");
+}
+
+}

@@ -1,0 +1,245 @@
+#include "game/ui/currency_ui.h"
+
+#include "game/game.h"
+#include "game/shell/p_base.h"
+#include "game/state/coin_man.h"
+#include "game/state/energy_man.h"
+#include "game/state/event_dispatcher.h"
+#include "game/state/game_data_manager.h"
+#include "game/ui/popup_window_base.h"
+#include "tests/support/test_engine.h"
+
+namespace {
+using namespace engine;
+using namespace zr;
+using Balance = GameDataManager;
+using enum CoinType;
+
+struct CurrencyBar : testing::Test {
+    TestEngine game{{.classes = registerGame, .content = {CONTENT_FOLDER}, .firstScene = "Main"}};
+    int landed = 0;
+    const std::function<void()> land = [this] { ++landed; };
+
+    void SetUp() override { game.advance(0.5); }
+    static CurrencyUi& bar() { return **CurrencyUi::Instance; }
+    static void own(CoinType type, int count) {
+        Balance::SetCoinNumber(count, type);
+        Balance::SetCoinNumberActual(count, type);
+    }
+    static std::pair<int, int> balance(CoinType type) {
+        return {Balance::GetCoinNumber(type), Balance::GetCoinNumberActual(type)};
+    }
+    static bool isAtRest(const Ref<Canvas>& counter) { return counter->sortingLayer() == "GameUI"; }
+    static int iconsInTheAir() {
+        int icons = 0;
+        for (const auto& child : bar().coinUiCanvas->object()->children())
+            icons += child->name() == "iconImg" && !child->isDestroying();
+        return icons - 1;  // the template
+    }
+};
+
+TEST_F(CurrencyBar, FortyCoinsFlyAsFifteenIcons) {
+    own(CoinType1, 10);
+    EXPECT_NEAR(bar().AddCoin(40, CoinType1, true, {}, land, false), 1.25, 1e-6);
+    EXPECT_EQ(balance(CoinType1), std::pair(50, 50)) << "granted at once";
+    game.advance(0.48);
+    EXPECT_EQ(bar().coinUiNum->text(), "10") << "nothing has arrived yet";
+    EXPECT_GT(iconsInTheAir(), 7);
+    game.advance(0.4);
+    EXPECT_NEAR(parseInt(bar().coinUiNum->text()), 30, 5);
+    game.advance(0.4);
+    EXPECT_EQ(bar().coinUiNum->text(), "50");
+    EXPECT_EQ(landed, 0) << "the counter still bounces";
+    EXPECT_FALSE(isAtRest(bar().coinUiCanvas));
+    game.advance(0.3);
+    EXPECT_EQ(landed, 1);
+    EXPECT_TRUE(isAtRest(bar().coinUiCanvas));
+    EXPECT_EQ(iconsInTheAir(), 0);
+    EXPECT_EQ(bar().coinUiCanvas->object()->findDeep("iconImg")->localScale().y, 0) << "the flying icon is flat again";
+}
+
+TEST_F(CurrencyBar, FlightsAnswerHowLongTheyTake) {
+    own(Diamond, 100);
+    EXPECT_NEAR(bar().SubCoin(3), 0.69, 1e-6);
+    EXPECT_NEAR(bar().AddPower(1), 0.65, 1e-6);
+    EXPECT_NEAR(bar().AddDiamond(0), 0.5, 1e-6);
+    EXPECT_NEAR(bar().SubDiamond(100), 17 * 0.03 + 0.6, 1e-6);
+    EXPECT_NEAR(bar().HeartMoveAnimation({}, {}, 5, bar().coinUiImg, {}, "test"), 0.9375, 1e-6);
+    EXPECT_EQ(bar().AddCoin(5, CoinType1, false), 0);
+}
+
+TEST_F(CurrencyBar, APriceIsPaidOnceWhateverFliesMeanwhile) {
+    for (const CoinType type : {CoinType1, Diamond}) {
+        landed = 0;
+        own(type, 500);
+        const auto spend = [&](int price) {
+            type == Diamond ? bar().SubDiamond(price, {}, true, land) : bar().SubCoin(price, type, {}, true, land);
+        };
+        spend(100);
+        EXPECT_EQ(balance(type), std::pair(400, 500)) << "it cannot be spent twice, and is not paid yet";
+        game.advance(0.2);
+        type == Diamond ? bar().AddDiamond(50, {}, false, {}, false) : bar().AddCoin(50, type, false, {}, {}, false);
+        EXPECT_EQ(landed, 0);
+        spend(10);
+        EXPECT_EQ(landed, 1) << "the newer flight lands the older one";
+        EXPECT_EQ(balance(type), std::pair(440, 450));
+        game.advance(3);
+        EXPECT_EQ(landed, 2);
+        EXPECT_EQ(balance(type), std::pair(440, 440));
+    }
+}
+
+TEST_F(CurrencyBar, APageThatEndsPaysNothingAndDeliversNothing) {
+    own(CoinType1, 500);
+    own(Diamond, 500);
+    Balance::SetAddPowerUnlimitedTime(600);
+    bar().SubCoin(100, CoinType1, {}, true, land);
+    bar().SubDiamond(100, {}, true, land);
+    bar().AddUnlimitedPower(600, {}, land);
+    game.advance(0.3);
+    loadScene("P001_Chef");
+    game.advance(2);
+    EXPECT_EQ(landed, 0);
+    EXPECT_EQ(Balance::GetCoinNumberActual(CoinType1), 500);
+    EXPECT_EQ(Balance::GetCoinNumberActual(Diamond), 500);
+    EXPECT_EQ(Balance::GetAddPowerUnlimitedTime(), 600) << "offered again by the main page";
+    EXPECT_FALSE(EnergyMan::getInstance()->isUnlimitedEnergy());
+}
+
+TEST_F(CurrencyBar, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {
+    Random dice(7);
+    for (int round = 0; round < 30; ++round) {
+        own(CoinType1, 300);
+        own(Diamond, 300);
+        landed = 0;
+        int prices = 0;
+        for (int step = 0; step < 12; ++step) {
+            const int count = dice.range(0, 60);
+            switch (dice.range(0, 8)) {
+                case 0: bar().AddCoin(count, CoinType1, true, {}, {}, false); break;
+                case 1: bar().AddDiamond(count, {}, true, {}, false); break;
+                case 2: bar().SubCoin(count, CoinType1, {}, true, land), ++prices; break;
+                case 3: bar().SubDiamond(count, {}, true, land), ++prices; break;
+                case 4:
+                    Balance::addCoinActual(count);
+                    bar().AddCoin(count);
+                    break;
+                case 5:
+                    Balance::addDiamondActual(count);
+                    bar().AddDiamond(count);
+                    break;
+                case 6: bar().SetActiveCurrency(true, dice.range(0, 2) == 1, true, dice.range(0, 2) == 1, false); break;
+                case 7: bar().ResetPosX(); break;
+            }
+            game.advance(dice.range(0.f, 0.7f));
+        }
+        game.advance(2);
+        bar().ResetPosX();
+        for (const CoinType type : {CoinType1, Diamond}) {
+            const auto [displayed, actual] = balance(type);
+            EXPECT_EQ(displayed, actual) << round;
+            EXPECT_EQ((type == Diamond ? bar().diamondUiNum : bar().coinUiNum)->text(), toText(actual)) << round;
+        }
+        EXPECT_EQ(landed, prices) << round;
+        EXPECT_TRUE(isAtRest(bar().coinUiCanvas) && isAtRest(bar().diamondUiCanvas) && isAtRest(bar().powerUiCanvas));
+        EXPECT_TRUE(bar().diamondUiListener->enabled() && bar().powerUiListener->enabled()) << round;
+    }
+}
+
+TEST_F(CurrencyBar, ACounterIsGivenBackByItsLastFlight) {
+    bar().AddDiamond(5, {}, true, land);
+    game.advance(0.1);
+    bar().AddDiamond(5, {}, true, land);
+    EXPECT_FALSE(bar().diamondUiListener->enabled());
+    game.advance(0.7);
+    EXPECT_FALSE(isAtRest(bar().diamondUiCanvas));
+    game.advance(0.5);
+    EXPECT_TRUE(bar().diamondUiListener->enabled());
+    EXPECT_TRUE(isAtRest(bar().diamondUiCanvas));
+    EXPECT_EQ(landed, 2);
+}
+
+TEST_F(CurrencyBar, UnlimitedEnergyStartsOnceWhenItArrives) {
+    Balance::SetAddPowerUnlimitedTime(660);
+    bar().AddUnlimitedPower(600, {}, land);
+    EXPECT_FALSE(EnergyMan::getInstance()->isUnlimitedEnergy());
+    game.advance(0.2);
+    bar().AddUnlimitedPower(60, {}, land);
+    EXPECT_EQ(landed, 1) << "the newer flight starts the older one's time";
+    EXPECT_EQ(EnergyMan::getInstance()->autoAddEnergy(), "10:00");
+    game.advance(2);
+    EXPECT_EQ(landed, 2);
+    EXPECT_EQ(Balance::GetAddPowerUnlimitedTime(), 0);
+    EXPECT_FALSE(bar().powerUiNum->object()->activeSelf());
+    EXPECT_EQ(bar().powerUiImg->spriteName(), "power_03");
+}
+
+TEST_F(CurrencyBar, EnergyCanBeTappedAgainAfterATapWhileItWasFull) {
+    game.tap(bar().powerUiCanvas->object());
+    EXPECT_TRUE(bar().powerUiListener->enabled());
+    bar().SubPower(1);
+    EXPECT_EQ(balance(Power), std::pair(4, 4));
+    EXPECT_EQ(bar().powerUiNum->text(), "4");
+    EXPECT_TRUE(bar().powerUiAdd->activeSelf());
+    game.advance(1);
+    EXPECT_EQ(bar().powerUiTime->text(), "14:59");
+}
+
+TEST_F(CurrencyBar, PopupsGetTheCountersThatTheyWant) {
+    const auto x = [](const Ref<Canvas>& counter) { return counter->object()->localPosition().x; };
+    bar().SetActiveCurrency(false, true, false);
+    EXPECT_NEAR(x(bar().diamondUiCanvas), -433.9f, 0.01f);
+    EXPECT_FALSE(bar().coinUiCanvas->object()->isActive());
+    bar().SetActiveCurrency(true, true, true, true, false, true, 2);
+    EXPECT_NEAR(x(bar().powerUiCanvas), -433.9f, 0.01f);
+    EXPECT_NEAR(x(bar().coinUiCanvas), -156.1f, 0.01f);
+    EXPECT_NEAR(x(bar().diamondUiCanvas), 121.7f, 0.01f);
+    EXPECT_EQ(CoinMan::getInstance()->coinIslandId, 2);
+    EXPECT_FALSE(bar().diamondUiAdd->activeSelf());
+    game.advance(0.5);
+    EXPECT_NEAR(bar().object()->localPosition().y, -70, 0.01f) << "it slides in";
+
+    *PopupWindow::PopupWindowBase::openedWindowNums = 1;
+    bar().ResetPosX();
+    EXPECT_NEAR(bar().object()->localPosition().y, 100, 0.01f) << "out of the screen while a popup is open";
+    EXPECT_EQ(CoinMan::getInstance()->coinIslandId, 1);
+    *PopupWindow::PopupWindowBase::openedWindowNums = 0;
+    bar().ResetPos(true);
+    game.advance(0.5);
+    EXPECT_NEAR(bar().object()->localPosition().y, -70, 0.01f);
+    EXPECT_TRUE(isAtRest(bar().diamondUiCanvas));
+}
+
+TEST_F(CurrencyBar, OtherPagesHaveItOnlyWhileAPopupWantsIt) {
+    loadScene("P001_Chef");
+    game.advance(0.5);
+    EXPECT_FALSE(*CurrencyUi::Instance);
+    own(Diamond, 50);
+    const auto made = CurrencyUi::getInstance();
+    ASSERT_TRUE(made);
+    EXPECT_TRUE(made->isLeft);
+    made->SubDiamond(20, {}, true, land);
+    game.advance(0.2);
+    made->ResetPosX();
+    EXPECT_EQ(landed, 1) << "the page goes on, so what was paid for is delivered";
+    EXPECT_EQ(balance(Diamond), std::pair(30, 30));
+    game.step();
+    EXPECT_FALSE(made);
+    EXPECT_TRUE(CurrencyUi::getInstance());
+}
+
+TEST_F(CurrencyBar, NumbersStayWithinTheirLabels) {
+    own(Diamond, 12);
+    Balance::SetCoinNumber(2'000'000'000, CoinType1);
+    dispatch(COIN_OR_POWERCHANGE, int(CoinType1));
+    dispatch(COIN_OR_POWERCHANGE, int(Candy));
+    EXPECT_EQ(bar().coinUiNum->text(), "999999999");
+    EXPECT_EQ(bar().diamondUiNum->text(), "12");
+    Balance::SetCoinNumber(-5, CoinType1);
+    dispatch(COIN_OR_POWERCHANGE, int(CoinType1));
+    EXPECT_EQ(bar().coinUiNum->text(), "0");
+    const auto path = CurrencyUi::EffectPath({2, 1}, {2, 1}, 0.5f, 0.4f, 0.025f, 0.2f, 1);
+    EXPECT_EQ(path.controlPoint_1, Vec2(2, 1)) << "nowhere to go is no division by zero";
+}
+
+}
