@@ -164,8 +164,8 @@ struct Services::Impl {
             json(engine::writeJson(Any::Map{{"act", 1}, {"msg", ""}, {"data", houseAdvert(base)}}));
         } else if (path.starts_with("/promoted/")) {
             promotedFile(path.substr(10), response);
-        } else if (path.starts_with("/files/")) {
-            file(path.substr(7), call, response);
+        } else if (const std::string name = fileName(path); !name.empty()) {
+            file(name, call, response);
         } else if (path.starts_with("/installs.do/") || path == "/v2/promo") {
             json("{}");
         } else {
@@ -282,6 +282,12 @@ struct Services::Impl {
 
     // ---- files, with their time of change; ranges are cut by the server itself
 
+    static std::string fileName(const std::string& path) {  // "" for other paths; empty folders on the way are fine
+        for (const std::string_view start : {"/files/", "/web/", "/cdn/", "/instant/"})
+            if (path.starts_with(start))
+                return path.substr(std::min(path.find_first_not_of('/', start.size()), path.size()));
+        return "";
+    }
     void file(const std::string& name, const Call& call, httplib::Response& response) const {
         const std::string path = options.files + "/" + name;
         const bool isInside = !options.files.empty() && name.find("..") == std::string::npos;

@@ -16,7 +16,7 @@ public:
     struct Options {
         int port = 0;                     ///< 0: any free one
         std::string folder;               ///< keeps the cloud saves; "" forgets them at the end
-        std::string files;                ///< a folder served below "/files/"
+        std::string files;                ///< a folder served below "/files/", "/web/", "/cdn/" and "/instant/"
         std::string version = "1.0.0";    ///< of the game that the calendar is for, besides those that ask
         std::string analyticsKey;         ///< signs analytics; "" accepts every signature
         std::string saveKey, saveVector;  ///< cipher the requests for cloud saves

@@ -68,7 +68,7 @@ TEST_F(Net, LargeFilesComeInPiecesAndCanGoOnWhereTheyStopped) {
     files::write(folder + "/bundle", content + "end");
     Services services({.files = folder});
     web().isSteady = true;
-    const std::string url = concat("http://127.0.0.1:", services.port(), "/files/bundle");
+    const std::string url = concat("http://127.0.0.1:", services.port(), "/web///bundle");
     std::string pieces, changed;
     const auto first = send({.url = url, .onPiece = [&](const WebAnswer& head, std::string_view piece) {
                                  changed = head.header("last-modified");
