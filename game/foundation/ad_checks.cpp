@@ -4,28 +4,29 @@
 #include "game/services/ts_native.h"
 #include "game/state/neighbours.h"
 #include "game/tutorials/guider_step.h"
+#include "game/ui/tips.h"
 
 namespace zr {
 
 namespace {
 
-// What the adverts' own managers and the network tip will answer once they exist. Until then no video is offered.
+// What the adverts' own managers will answer once they exist. Until then no video is offered.
 enum class RewardPlace { FailAddCustomer = 3, LEAVE_SHOP = 9, LEAVE_UPGRADE_REWARD = 11, FailAddTime = 12 };
 bool shouldShowRewardIcon(RewardPlace) { return false; }
 bool hasPurchased() { return false; }
 bool isBannerSmall() { return false; }
 void showBannerAtBottom(bool /*small*/) {}
-enum class TipState { NoNet, AdsNotReady };
-void showNetworkTip(TipState, std::function<void()> /*onClose*/) {}
 
 }
 
 bool GameUtil::NetworkAdsCheck(const std::string& getFreeKey) {
     const bool online = TSNative::Instance()->IsNetworkAvailable();
     if (online && neighbours::isRewardedVideoReady(getFreeKey)) return true;
-    showNetworkTip(online ? TipState::AdsNotReady : TipState::NoNet, [small = isBannerSmall()] {
-        if (isBannerSmall() != small) showBannerAtBottom(small);
-    });
+    using State = NetworkTip::NotworkState;
+    if (const auto tip = NetworkTip::Show(online ? State::AdsNotReady : State::NoNet))
+        tip->mCloseCallBack = [small = isBannerSmall()] {
+            if (isBannerSmall() != small) showBannerAtBottom(small);
+        };
     return false;
 }
 

@@ -40,6 +40,8 @@ void GameUtil::AddClickEvent(Object go, ClickCallback clickCallback, bool enable
 void GameUtil::AddClickButtonEvent(Object go, ClickCallback clickCallback, bool enable, const std::string& soundEvent,
                                    ClickCallback onDownCallback) {
     if (!go) return;
+    if (const auto button = go->get<engine::Button>())  // the press is shown below
+        button->transition = engine::Button::Transition::None;
     const auto listener = EventTriggerListener::Get(go);
     listener->OnClick.add(clickHandler(std::move(clickCallback), soundEvent));
     listener->OnDown.add([onDownCallback = std::move(onDownCallback)](Object pressed, engine::PointerEvent& event) {

@@ -3,6 +3,7 @@
 #include <bit>
 
 #include "engine/draw/renderer.h"
+#include "engine/ui/controls.h"
 #include "game/foundation/event_trigger_listener.h"
 
 namespace TAMSOR {
@@ -164,6 +165,8 @@ float VestaHelper::RGB2Hue(Color color) {
 
 void Extensions::OnUpClick(ObjectRef go, std::function<void(ObjectRef, engine::PointerEvent&)> onClick, bool doScale) {
     constexpr const char* kId = "common_button_rotate";
+    if (const auto button = go->get<engine::Button>())  // the press is shown below
+        button->transition = engine::Button::Transition::None;
     const auto listener = MODULE::EventTriggerListener::Get(go);
     listener->OnDown = [doScale](ObjectRef pressed, engine::PointerEvent&) {
         if (doScale) engine::scaleTo(pressed, 0.8f, 0.1).ease(engine::Ease::InBack).id(kId);

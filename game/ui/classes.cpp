@@ -8,6 +8,8 @@
 
 namespace zr {
 
+void registerPopups(engine::Registry& r);
+
 void registerUi(engine::Registry& r) {
     using namespace TSLibraryVestaDynamicTexture;
     r.add<DynamicTexture, engine::Asset>("DynamicTexture");
@@ -27,6 +29,7 @@ void registerUi(engine::Registry& r) {
     r.add<CurrencyUi, engine::Component>("CurrencyUi");
     r.add<CommonUI, engine::Component>("CommonUI");
     r.add<EntranceIcon, engine::Component>("EntranceIcon");
+    registerPopups(r);
 }
 
 }

@@ -1,8 +1,6 @@
 #include "game/ui/popup_neighbours.h"
 
-#include "game/foundation/game_util.h"
 #include "game/state/coin_man.h"
-#include "game/state/game_data_manager.h"
 #include "game/state/island_man.h"
 #include "game/ui/common_ui.h"
 
@@ -22,7 +20,6 @@ void resetCurrencyBar() {
 void moveHudOut(float time, bool withCurrency) { CommonUI::LeaveScreen(time, withCurrency); }
 void moveHudIn(float time) { CommonUI::EnterScreen(time); }
 
-bool isMainPage() { return GameDataManager::GetRunPageName() == GameUtil::GetPageName(PageNumber::P000); }
-bool isLaunching() { return GameDataManager::GetRunPageName().empty(); }
+void openCustomerSupport(SupportEntrance) {}
 
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/ui/currency_state.h"
 
-/// What popups ask of the currency bar and of the main page's HUD, which are built later. Whoever builds them fills
-/// their calls in here.
+/// What popups ask of the currency bar, the main page's HUD and customer support, which are built later. Whoever builds
+/// them fills their calls in here.
 namespace zr::neighbours {
 
 void applyCurrencyState(const PopupWindow::CurrencyState& state);  ///< a bar is made when there is none
@@ -10,7 +10,7 @@ void resetCurrencyBar();                                           ///< to its d
 void moveHudOut(float time, bool withCurrency);
 void moveHudIn(float time);
 
-bool isMainPage();
-bool isLaunching();  ///< until the first page of this run
+enum class SupportEntrance { contactBtn, rateUs, blockAccount };
+void openCustomerSupport(SupportEntrance entrance);
 
 }

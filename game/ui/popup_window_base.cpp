@@ -7,6 +7,8 @@
 #include "game/foundation/touch_binding.h"
 #include "game/foundation/tween_effects.h"
 #include "game/services/ts_native.h"
+#include "game/shell/middle_loading_scene.h"
+#include "game/shell/p_base.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/event_dispatcher.h"
 #include "game/ui/input_tool.h"
@@ -22,6 +24,7 @@ namespace GameUtil = zr::GameUtil;
 namespace {
 
 const engine::Color kShade(0, 0, 0, 210 / 255.f);
+bool isMainPage() { return *zr::PBase::s_curRunGameNumber == zr::PageNumber::P000; }
 const std::string kGuide = "UserGuidPopup";  // lies above popups and leads through them: it is none itself
 
 }
@@ -169,8 +172,8 @@ engine::Routine PopupWindowBase::SetCanvasOrder() {
     co_await engine::endOfFrame();
     _popWindowCanvas->setOverrideSorting(true);
     _popWindowCanvas->setSortingOrder(_sortingOrder);
-    if (isAddWindow() && !neighbours::isLaunching()) AddWindowCurrencyStates();
-    if (neighbours::isMainPage() && LeaveCommonui() && !windowCurrencyStates->empty())
+    if (isAddWindow() && !*zr::MiddleLoadingScene::IsLaunchScene) AddWindowCurrencyStates();
+    if (isMainPage() && LeaveCommonui() && !windowCurrencyStates->empty())
         neighbours::moveHudOut(0.2f, !windowCurrencyStates->back().isLeft);
     GameUtil::SetGameObjectLayer(object(), engine::objectLayer("UI"), true);
 }
@@ -216,7 +219,7 @@ engine::Routine PopupWindowBase::DelayHideWindow() {
 void PopupWindowBase::OnBeginHide() {
     if (_canvas) _canvas->interactable = false;
     onBeginHide();
-    if (neighbours::isMainPage() && isAddWindow()) neighbours::moveHudIn(0.15f);
+    if (isMainPage() && isAddWindow()) neighbours::moveHudIn(0.15f);
 }
 
 float PopupWindowBase::HideWithAnim() {

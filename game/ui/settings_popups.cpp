@@ -1,0 +1,236 @@
+#include "game/ui/settings_popups.h"
+
+#include "engine/ui/graphic.h"
+#include "game/foundation/game_util.h"
+#include "game/foundation/touch_binding.h"
+#include "game/foundation/vesta_helper.h"
+#include "game/services/brightmoor_helper.h"
+#include "game/services/network_manager.h"
+#include "game/services/service_setting_asset.h"
+#include "game/services/ts_native.h"
+#include "game/shell/customer_language.h"
+#include "game/shell/language_manager.h"
+#include "game/shell/middle_loading_scene.h"
+#include "game/shell/p_base.h"
+#include "game/sound/sound_manager.h"
+#include "game/state/event_dispatcher.h"
+#include "game/state/game_data_manager.h"
+#include "game/state/game_world.h"
+#include "game/state/level_helper.h"
+#include "game/state/player_prefs_ex.h"
+#include "game/ui/dynamic_texture_holder.h"
+#include "game/ui/popup_neighbours.h"
+#include "game/ui/popup_window_factory.h"
+
+namespace zr {
+
+namespace {
+
+using PopupWindow::PopupWindowFactory;
+using TSLibraryVestaDynamicTexture::DynamicTextureHolder;
+using ObjectRef = engine::Ref<engine::Object>;
+
+const std::string kDropModeLevel = "5091";
+constexpr int kTwoTaps = 2, kThreeTaps = 3;
+
+void report(const BrightmoorHelper::Values& values) { BrightmoorHelper::Track(GameWorld::BMFuncPopup, values); }
+
+void setLabel(const ObjectRef& button, const std::string& key) {
+    const auto name = button->findDeep("name");
+    if (const auto label = name ? name->get<engine::Text>() : nullptr) label->setText(GameUtil::GetLocalText(key));
+}
+void setWhiteLabel(const ObjectRef& button, const std::string& key) {
+    setLabel(button, key);
+    if (const auto name = button->findDeep("name"))
+        if (const auto label = name->get<engine::Text>()) label->setColor({1, 1, 1, 1});
+}
+void setPicture(const ObjectRef& icon, const std::string& name) {
+    if (const auto holder = icon ? icon->get<DynamicTextureHolder>() : nullptr) holder->spriteName(name);
+}
+
+}
+
+}
+
+namespace PopupWindow {
+
+using namespace zr;
+
+/// A sound switch: where it is stored, and what turns it.
+struct PopupGameSetting::Switch {
+    std::string key, label, mute, unMute;
+    int reportId;
+};
+
+/// Answers when the button has sprung back, which may be after another one has closed the popup.
+void PopupGameSetting::onTap(const ObjectRef& button, Callback action) {
+    TAMSOR::Extensions::OnUpClick(button, [open = whenOpen(std::move(action))](auto&, auto&) { open(); });
+}
+
+void PopupGameSetting::OnBeginShow() {
+    PopupWindowBase::OnBeginShow();
+    report({3, 0});
+    EventDispatcher::Instance()->addEventListener(FACEBOOK_IS_LOGIN_IN, {this, &PopupGameSetting::onLogin});
+    setUpAddresses();
+    onTap(_languageBtn, [this] {
+        Hide(0.125f, true, true);
+        if (const auto languages = PopupWindowFactory::Create<PopupChooseLanguage>()) languages->Show();
+    });
+    onTap(_contactBtn, [] { neighbours::openCustomerSupport(neighbours::SupportEntrance::contactBtn); });
+    onTap(_closeBtn, [this] {
+        report({3, 2});
+        Hide(0.125f, true, true);
+    });
+
+    isLogin = NetworkManager::Instance()->IsLogin(ZRAuthLoginPlatform::FaceBook);
+    refreshLogin();
+    onTap(_facebookCodeBtn, [this] {
+        if (isLogin)
+            NetworkManager::Instance()->LogoutAuthSystem();
+        else
+            NetworkManager::Instance()->LoginAuthSystem(ZRAuthLoginPlatform::FaceBook, 92);
+    });
+    setUpSwitch(_musicOhterBtn, {"isMuteOtherOn", "UI_setting_sound", "MuteOther", "UnMuteOther", 31});
+    setUpSwitch(_musicBGMBtn, {"isMuteBGMOn", "UI_setting_music", "MuteBGM", "UnMuteBGM", 33});
+    setUpDropMode();
+}
+
+void PopupGameSetting::OnBeginHide() {
+    EventDispatcher::Instance()->removeEventListener(FACEBOOK_IS_LOGIN_IN, {this, &PopupGameSetting::onLogin});
+    PopupWindowBase::OnBeginHide();
+}
+
+void PopupGameSetting::setUpAddresses() {
+    const auto settings = ServiceSettingAsset::Instance();
+    if (!settings) return;
+    const bool google = TSNative::Instance()->GetChannelName() == "GOOGLE_PLAY";
+    auto opens = [this](const ObjectRef& button, const std::string& address) {
+        onTap(button, [address] { TSNative::Instance()->OpenURL(address, true); });
+    };
+    opens(_privacyBtn, google ? settings->privacyUrl : settings->otherChannelsPrivacyUrl);
+    opens(_userTermsBtn, google ? settings->termsUrl : settings->otherChannelsTermsUrl);
+}
+
+void PopupGameSetting::onLogin(const engine::Any& isLoggedIn) {
+    isLogin = isLoggedIn.get<bool>();
+    refreshLogin();
+}
+void PopupGameSetting::refreshLogin() {
+    setLabel(_facebookCodeBtn, isLogin ? "UI_facebook_logout" : "UI_facebook_logon");
+}
+
+void PopupGameSetting::setUpSwitch(const ObjectRef& button, const Switch& kind) {
+    setWhiteLabel(button, kind.label);
+    auto refresh = [icon = button->child(2), key = kind.key] {
+        setPicture(icon, PlayerPrefsEx::GetInt(key, 1) == 1 ? "music_on" : "music_off");
+    };
+    refresh();
+    onTap(button, [kind, refresh] {
+        const int now = PlayerPrefsEx::GetInt(kind.key, 1);
+        SoundManager::ExecuteEvent(now == 1 ? kind.mute : kind.unMute);
+        PlayerPrefsEx::SetInt(kind.key, 1 - now);
+        refresh();
+        report({3, 1, "", kind.reportId, 1 - now});
+        SoundManager::ExecuteEvent("Common_Button");
+    });
+}
+
+void PopupGameSetting::setUpDropMode() {
+    const bool known = LevelHelper::isLevelPass(kDropModeLevel);
+    _dropmodeBtn->setActive(known);
+    if (!known) return;
+    refreshDropMode();
+    setWhiteLabel(_dropmodeBtn, "UI_setting_throw_mode");
+    onTap(_dropmodeBtn, [this] { openDropMode(); });
+}
+
+void PopupGameSetting::refreshDropMode() {
+    setPicture(_dropmodeBtn->findDeep("icon"),
+               GameDataManager::GetDropMode() == kTwoTaps ? "icon_discard_01" : "icon_discard_02");
+}
+
+void PopupGameSetting::openDropMode() {
+    SoundManager::ExecuteEvent("Common_Button");
+    report({4, 0, 41});
+    if (const auto modes = PopupWindowFactory::Create<PopupDropMode>()) {
+        modes->Show();
+        modes->OnClose = {this, &PopupGameSetting::refreshDropMode};
+    }
+    report({3, 1, "", 32, GameDataManager::GetDropMode() == kTwoTaps ? kTwoTaps : kThreeTaps});
+}
+
+}
+
+namespace zr {
+
+// Language
+
+void PopupChooseLanguage::OnBeginShow() {
+    PopupWindowBase::OnBeginShow();
+    TAMSOR::Extensions::OnUpClick(closeBtn, [this](auto&, auto&) { Hide(0.125f, true, true); });
+    for (const auto& button : object()->findDeep("BG")->getAllInChildren<CustomerLanguage>())
+        TAMSOR::Extensions::OnUpClick(
+            button->object(), [this, button](auto&, auto&) { whenOpen([&] { choose(int(button->language)); })(); });
+    refresh();
+}
+
+void PopupChooseLanguage::refresh() {
+    for (const auto& button : object()->findDeep("BG")->getAllInChildren<CustomerLanguage>()) {
+        const bool chosen = button->language == currentLanguage();
+        GameUtil::SetDynImage(button->object(), "UI/uioutput/common2/ui/common/common01",
+                              chosen ? "button_special_03" : "button_special_04");
+        button->RefreshMaterial(chosen);
+    }
+}
+
+void PopupChooseLanguage::choose(int language) {
+    SoundManager::ExecuteEvent("Common_Button");
+    const auto chosen = engine::SystemLanguage(language);
+    if (chosen == currentLanguage()) return;
+    engine::logError("PopupChooseLanguage: ", nameOf(chosen));
+    PlayerPrefsEx::SetString("UserSelectedLanguage", nameOf(chosen));
+    LanguageManager::Instance()->SetUserSelectedLanguage();
+    refresh();
+    PBase::SetSceneTouchEnable(false);
+    engine::delay(0.25, [] {
+        GameWorld::Instance()->enterMainSceneReason = EnterMainSceneReason::none;
+        MiddleLoadingScene::GotoScene(2, false);
+    });
+}
+
+// Throwing away
+
+void PopupDropMode::OnBeginShow() {
+    PopupWindowBase::OnBeginShow();
+    title->setText(GameUtil::GetLocalText("UI_setting_throw_mode_02"));
+    doubleClickText->setText(GameUtil::GetLocalText("UI_setting_throw_text1"));
+    tripleClickText->setText(GameUtil::GetLocalText("UI_setting_throw_text2"));
+    showMode(GameDataManager::GetDropMode());
+}
+
+void PopupDropMode::OnShowComplete() {
+    PopupWindowBase::OnShowComplete();
+    GameUtil::AddClickButtonEvent(doubleClickBtn->object(), [this](auto&, auto&) { choose(kTwoTaps); });
+    GameUtil::AddClickButtonEvent(tripleClickBtn->object(), [this](auto&, auto&) { choose(kThreeTaps); });
+}
+
+void PopupDropMode::OnBeginHide() {
+    PopupWindowBase::OnBeginHide();
+    report({4, 2});
+}
+
+void PopupDropMode::choose(int taps) {
+    GameDataManager::SetDropMode(taps);
+    showMode(taps);
+    report({4, 1, "", 41, taps});
+}
+
+void PopupDropMode::showMode(int taps) {
+    const bool two = taps == kTwoTaps;
+    doubleClickBtn->spriteName(two ? "frame_pattern01" : "frame_pattern02");
+    tripleClickBtn->spriteName(two ? "frame_pattern02" : "frame_pattern01");
+    doubleClickChoose->setActive(two);
+    tripleClickChoose->setActive(!two);
+}
+
+}
