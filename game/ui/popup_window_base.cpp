@@ -1,5 +1,6 @@
 #include "game/ui/popup_window_base.h"
 
+#include "engine/app/app.h"
 #include "engine/draw/particles.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
@@ -271,7 +272,7 @@ void PopupWindowBase::CleanState(bool fromDestroy) {
         const bool wasOpen = std::erase(*OpenedWindowList, Ref(this)) > 0;
         // Destroyed without a hide: the back key and the HUD must not wait for it for ever.
         const bool counts = _state == WindowState::StartShow || _state == WindowState::ShowComplete;
-        if (wasOpen && counts && isAddWindow()) {
+        if (wasOpen && counts && isAddWindow() && !engine::isQuitting()) {
             if (hasCurrencyState_)
                 uncount();
             else

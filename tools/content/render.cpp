@@ -19,6 +19,7 @@
 #include "engine/ui/graphic.h"
 #include "game/foundation/setting_asset.h"
 #include "game/game.h"
+#include "game/ui/popup_window_base.h"
 
 namespace content {
 
@@ -115,6 +116,7 @@ void place(const Template& file, const Ref<Object>& canvas, Options& o) {
     });
     if (!made) throw Fault{concat(file.path(), " could not be built")};
     made->setActive(true);
+    if (const auto popup = made->get<PopupWindow::PopupWindowBase>()) popup->Show();
     if (!made->rect() && made->getInChildren<ParticleSystem>()) {
         if (o.moments == 0) o.moments = 9;
         if (o.time == 0) o.time = 2;
