@@ -17,8 +17,8 @@
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
-#include "game/foundation/setting_asset.h"
 #include "game/game.h"
+#include "game/shell/language_manager.h"
 #include "game/ui/popup_window_base.h"
 
 namespace content {
@@ -250,7 +250,7 @@ int render(const std::vector<std::string>& words) {
         screen().latch();
         if (screen().picture().size() != Vec2(float(o.width), float(o.height))) screen().set(o.width, o.height);
         device().language = o.language;
-        if (const auto settings = zr::SettingReader::ScriptableObject()) settings->Language = o.language;
+        zr::LanguageManager::Instance()->SetUserSelectedLanguage();
         placePath(o);
         const Pixels pixels = take(o, app);
         if (!writePng(o.out, pixels)) throw Fault{concat(o.out, " cannot be written")};

@@ -240,7 +240,7 @@ TEST_F(PopupChoices, CauseWhatTheySayOnce) {
         if (popup->object()->find("frame")->isActive()) act();  // nothing is hit while it opens
         game.until([&] { return popup->GetState() == State::ShowComplete; }, 2);
         act();
-        act();
+        if (*row.tap) act();  // the back key would ask whether to quit
         game.advance(1.2);
         EXPECT_EQ(bool(popup), row.stays);
         EXPECT_EQ(takeHeard(), row.heard);
@@ -248,7 +248,7 @@ TEST_F(PopupChoices, CauseWhatTheySayOnce) {
         game.advance(0.3);
         takeHeard();
         game.expectIdle();
-        EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 0);
+        ASSERT_EQ(PopupWindowBase::GetOpenedWindCount(), 0) << PopupWindowBase::getTopWindow()->Name();
         EXPECT_EQ(*PopupWindowBase::openedWindowNums, 0);
         EXPECT_TRUE(PopupWindowBase::windowCurrencyStates->empty());
     }
@@ -334,8 +334,8 @@ TEST_F(PopupChoices, SettingsAreKeptAndShown) {
     game.tap("frame/language");
     game.until([&] { return game.isOpen("PopupChooseLanguage"); }, 1);
     EXPECT_FALSE(settings);
-    game.tap("frame/BG/German");
-    game.tap("frame/BG/French");  // too late
+    tap("frame/BG/German");
+    tap("frame/BG/French");  // too late
     game.until([] { return !TestGame::isIdle(); }, 1);
     game.waitForPage();
     EXPECT_EQ(engine::preferences().getText("UserSelectedLanguage"), "German");
