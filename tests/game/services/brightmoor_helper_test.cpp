@@ -1,6 +1,8 @@
 #include "game/services/brightmoor_helper.h"
 
+#include "game/services/bm_utils.h"
 #include "game/services/broken_network_log.h"
+#include "game/services/zr_auth_system.h"
 #include "tests/game/services/services_fixture.h"
 
 using namespace zr;
@@ -209,6 +211,45 @@ TEST_F(Analytics, SessionsEndInTheBackgroundAndAtMidnight) {
     engine.advance(5);
     EXPECT_EQ(take(), (Messages{"background", "$session", "$login"})) << "once each";
     EXPECT_EQ(index(), first + 2);
+}
+
+TEST_F(Analytics, MessagesNameTheSocialAccountOnlyWhenAsked) {
+    const auto settings = BrightmoorSettingAsset::Instance();
+    const auto login = ZRAuthSystem::Instance();
+    login->LoginState = ZRAuthLoginPlatform::FaceBook;
+    login->UserId = "17";
+    login->SaveAuthInfo();
+    start();
+    auto account = [&] {
+        sent.clear();
+        BrightmoorHelper::TrackJust("event");
+        const Any message = engine::parseJson(sent.at(0).body);
+        return message.has("$fb_id") ? message["$fb_id"].get<std::string>() : "not named";
+    };
+    EXPECT_EQ(account(), "not named");
+    settings->useSdk = true;
+    EXPECT_EQ(account(), "fb,17");
+    login->LoginState = ZRAuthLoginPlatform::None;
+    login->SaveAuthInfo();
+    EXPECT_EQ(account(), "not named");
+}
+
+TEST_F(Analytics, PurchaseStepsCarryNumbersAndTheirSource) {
+    start();
+    const auto context = BMUtils::Instance();
+    context->TrackIap(BMUtils::IapAction::Failed, "gems", std::nullopt, BMUtils::IapSource::ClickFirstBuy);
+    context->TrackIap(BMUtils::IapAction::Success, "gems", BMUtils::IapFailedReason::Restore,
+                      BMUtils::IapSource::NewHand);
+    engine.advance(2.1);
+    ASSERT_EQ(messages(), Messages{"iap $pay iap"});
+    const Any events = engine::parseJson(sent[0].body)["$events"];
+    auto values = [&](size_t event) {
+        std::string all;
+        for (const char* name : {"v1", "v2", "v3", "v4"}) all += events.list()[event][name].get<std::string>() + ",";
+        return all;
+    };
+    EXPECT_EQ(values(0), "3,gems,,ClickFirstBuy,");
+    EXPECT_EQ(values(2), "2,gems,3,NewHand,");
 }
 
 TEST_F(Analytics, TheDeviceReportWritesTextureFormatsAsRuns) {

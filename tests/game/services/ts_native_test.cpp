@@ -213,6 +213,20 @@ TEST_F(Bridge, ClicksThatFollowTooSoonDoNotCount) {
     EXPECT_TRUE(TSNative::CanClick("key", 0.5f)) << "measured from the one that counted";
 }
 
+TEST_F(Bridge, RemembersTheFirstRunAndMakesFolders) {
+    native->Start();
+    EXPECT_TRUE(native->IsFirstRunAfterInstall());
+    native->Start();
+    EXPECT_FALSE(native->IsFirstRunAfterInstall());
+
+    const std::string root = engine::folders().persistent;
+    EXPECT_EQ(native->GetCachesFolderPath(""), root + "/");
+    EXPECT_EQ(native->GetWritableFolderPath("a/b"), root + "/a/b/");
+    EXPECT_TRUE(engine::files::isFolder(root + "/a/b"));
+    EXPECT_TRUE(native->IsPathExist("a//b"));
+    EXPECT_FALSE(native->IsPathExist("a/c"));
+}
+
 TEST_F(Bridge, ThereIsOneReceiver) {
     const auto second = engine::create("second")->add<QVApplication>();
     engine.step();
