@@ -41,6 +41,7 @@ void registerShell(engine::Registry& r) {
     r.add<CheckReportAsset, engine::Asset>("CheckReportAsset");
     r.add<SafeAreaUGUI, engine::Component>("SafeAreaUGUI");
     r.add<SortLayerHelperScript, engine::Component>("SortLayerHelperScript");
+    r.add<FocusInputFields, engine::Component>("FocusInputFields");
     r.add<PageView, engine::ScrollView>("PageView");
     r.add<PageIndicator, engine::Component>("PageIndicator");
     r.add<TSDrawingboard, engine::Component>("TSDrawingboard");

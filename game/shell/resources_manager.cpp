@@ -19,6 +19,7 @@ bool usesBundles() {
 std::string ResourcesManager::BASE_PATH() {
     if (!_BasePath->empty()) return *_BasePath;
     std::string path = engine::lower(ResourcesManifest::Instance().assetBundleLocateBasePath);
+    if (path.empty()) return "";  // no manifest, or not yet
     path = engine::replaceAll(engine::replaceAll(path, "\\", "/"), "//", "/");
     if (!path.starts_with("assets")) engine::logError("根路径设置错误，资源不能加载！：", path);
     if (!path.ends_with('/')) path += '/';
@@ -35,7 +36,7 @@ ResourcesManager::Asset ResourcesManager::load(const std::string& asset, const e
     if (!found && usesBundles()) {
         const std::string path = engine::lower(asset), base = BASE_PATH();
         const auto bundles = AssetBundleManager::Instance();
-        if (ResourcesManifest::Instance().isPackagedOnly(path) || !bundles->canLoad()) return nullptr;
+        if (!bundles->canLoad() || ResourcesManifest::Instance().isPackagedOnly(path)) return nullptr;
         found = bundles->LoadAsset(path.find(base) == std::string::npos ? base + path : path, type, logError);
     }
     if (found) (*_CachedObject)[asset] = found;

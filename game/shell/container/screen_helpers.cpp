@@ -2,7 +2,7 @@
 
 #include "engine/data/files.h"
 #include "engine/draw/screen.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/controls.h"
 
 namespace zr {
 
@@ -103,6 +103,10 @@ void SortLayerHelperScript::LayerName(const std::string& name) {
 void SortLayerHelperScript::LayerValue(int value) {
     layerValue = value;
     ResetValue();
+}
+
+void FocusInputFields::onFirstFrame() {
+    if (const auto field = get<engine::InputField>()) field->onSelected.connect(this, [field] { field->setText(""); });
 }
 
 }

@@ -59,6 +59,12 @@ private:
     std::vector<engine::Ref<engine::Renderer>> renderers;
 };
 
+/// Empties the input field beside it whenever the player selects that.
+class FocusInputFields : public engine::Component {
+protected:
+    void onFirstFrame() override;
+};
+
 /// Who wants to hear of downloads that the program around the game makes.
 class GameManager : public MonoSingleton<GameManager> {
 public:

@@ -1,8 +1,10 @@
 // From the cold start to the first page, for every kind of player.
+#include <set>
+
 #include "engine/data/preferences.h"
-#include "game/config/tables/general.h"
-#include "game/services/server_config_manager.h"
+#include "game/config/config.h"
 #include "game/services/user_data_manager.h"
+#include "game/shell/bundles/asset_bundle_helper.h"
 #include "game/shell/language_manager.h"
 #include "game/state/energy_man.h"
 #include "game/state/game_world.h"
@@ -33,6 +35,8 @@ TEST(Launch, EveryPlayerReachesTheRightPage) {
          [] { engine::preferences().setText("SaveBoostCount", "{\"data\":"); }, true, "Main"},
         {"one whose newest level is lost", passFirstLevel,
          [] { engine::preferences().setText("ZRMaxUnlockLevelId", ""); }, true, "Main"},
+        {"one whose asset bundles are broken", passFirstLevel,
+         [] { Logger::LogError(ErrorCode::ExceptionError, "a bundle is broken"); }, true, "Main"},
     };
     for (const auto& p : players) {
         TestGame game(TestGame::Options{.online = p.online});
@@ -44,6 +48,24 @@ TEST(Launch, EveryPlayerReachesTheRightPage) {
         EXPECT_FALSE(UserDataManager::Instance()->MaxUnlockLevelId().empty()) << p.who;
         EXPECT_FALSE(GameWorld::getInstance()->lacunchCanvas) << p.who << ": the launch still covers the page";
         if (game.page() != "Main") EXPECT_EQ(GameWorld::getInstance()->LastEnterLevel()->levelId, "5011") << p.who;
+    }
+}
+
+TEST(Launch, AsksForConsentUntilItIsAnswered) {
+    struct {
+        const char* answer;
+        bool known, agreed;
+    } cases[] = {{"11", true, true}, {"10", true, false}, {"00", false, false}, {"", false, false}};
+    for (const auto& c : cases) {
+        TestGame game(TestGame::Options{
+            .prepare = [&] { dynamic_cast<backstage::LocalHost&>(engine::host()).consent = c.answer; }});
+        game.advance(1);
+        EXPECT_EQ(*Config::s_isGDPRComplete, c.known) << c.answer;
+        EXPECT_EQ(*Config::s_isAgreeGDPR, c.agreed) << c.answer;
+        EXPECT_EQ(*Config::_GDPRPoping, !c.known) << c.answer;
+        game.host().consent = "11";
+        game.advance(0.6);
+        EXPECT_TRUE(*Config::s_isGDPRComplete) << c.answer;
     }
 }
 
