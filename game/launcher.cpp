@@ -21,7 +21,9 @@
 #include "game/services/service_setting_asset.h"
 #include "game/services/time_setting_asset.h"
 #include "game/shell/game_launch.h"
+#include "game/shell/p_base.h"
 #include "game/sound/ts_sound_script.h"
+#include "game/ui/popup_window_factory.h"
 
 namespace zr {
 
@@ -84,10 +86,24 @@ void surround(backstage::LocalHost& host, bool isRepeatable) {
                                              .saveVector = settings->Aiv});
 }
 
+void openPopup(const std::string& name) {
+    using namespace PopupWindow;
+    const auto* type = engine::registry().find(name);
+    const auto popup = type ? engine::as<PopupWindowBase>(PopupWindowFactory::Create(*type->info)) : nullptr;
+    if (popup)
+        popup->Show("", true, "Common_PopupNormal");
+    else
+        engine::logError("--popup: ", name, " cannot be opened");
+}
+
 /// Where developers want to begin, and in which language.
 void prepareBegin(const LaunchOptions& options) {
     *GameLaunchPrefab::begin = {options.page, options.level};
     if (options.language) engine::device().language = *options.language;
+    if (options.popup.empty()) return;
+    engine::sceneLoaded().add([popup = options.popup](const std::string&, engine::SceneMode) {
+        if (engine::findFirst<PBase>()) engine::delay(0.3, [popup] { openPopup(popup); });
+    });
 }
 
 /// Steps as fast as it can, and tells how it went.

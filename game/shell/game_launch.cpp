@@ -35,6 +35,9 @@
 #include "game/state/island_man.h"
 #include "game/state/level_helper.h"
 #include "game/state/storage_man.h"
+#include "game/state/util.h"
+#include "game/ui/anchors.h"
+#include "game/ui/culture.h"
 
 namespace zr {
 
@@ -153,8 +156,12 @@ engine::Routine GameLaunchPrefab::launch() {
     co_await engine::until([bundles] { return bundles->isPreloadAssetReady; });
 
     engine::logError("---------------------isPreloadAssetReady ok");
-    for (const auto& label : {loadingProgress, loadingTip})
-        if (label) label->object()->setActive(true);
+    for (const auto& label : {loadingProgress, loadingTip}) {
+        if (!label) continue;
+        if (const auto font = label->get<TextMeshProFontAdaptor>()) font->RefreshTextMeshPro(-1);
+        label->object()->setActive(true);
+    }
+    Tamsor2DURP::Instance()->ModifyURPRenderScale();
     mLaunchSceneScript = engine::findFirst<ZRLaunchSceneScript>();
     mLaunchSceneScript->ProgressTo(0.05f);
     co_await start::touchTables();
@@ -194,7 +201,9 @@ void GameLaunchPrefab::chooseFirstPage() {
     sceneName = GameUtil::GetPageName(start::chooseFirstPage());
     if (!begin->page.empty()) sceneName = begin->page;
     if (begin->level.empty()) return;
-    GameWorld::getInstance()->LastEnterLevel(IslandMan::getInstance()->getLevelConfig(engine::parseInt(begin->level)));
+    const auto level = IslandMan::getInstance()->getLevelConfig(Util::toId(begin->level));
+    if (!level) return engine::logError("there is no level ", begin->level);
+    GameWorld::getInstance()->LastEnterLevel(level);
     sceneName = GameUtil::GetPageName(PageNumber::P001);
 }
 
