@@ -2,6 +2,7 @@
 
 #include "game/foundation/input_manager.h"
 #include "game/state/game_world.h"
+#include "game/ui/common_ui.h"
 
 namespace zr {
 
@@ -13,6 +14,7 @@ void MainScene::SuperAwake() {
 void MainScene::OnFinishLoading() {
     PBase::OnFinishLoading();
     engine::destroy(std::exchange(GameWorld::getInstance()->lacunchCanvas, nullptr));
+    if (const auto& hud = *CommonUI::Instance) hud->ListAni(true, true, 0.4f);
     InputManager::SetTouchEnable(true);
 }
 

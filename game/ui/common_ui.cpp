@@ -6,6 +6,7 @@
 #include "game/foundation/particle_util.h"
 #include "game/foundation/touch_binding.h"
 #include "game/foundation/tween_effects.h"
+#include "game/monetisation/store_manager.h"
 #include "game/services/ad_just_helper.h"
 #include "game/services/brightmoor_helper.h"
 #include "game/services/dunlin_track_helper.h"
@@ -63,7 +64,6 @@ void CommonUI::onAwake() {
     storeBtn->setActive(true);
     addToBox(dailyBonusBtn, LevelHelper::isLevelPass(engine::toText(GlobalConfig::dailyBonusOpenLevel)));
     addCheatButton();
-    setBoxFrame(boxIcons.size(), 0);
     SetCandyNum(GameDataManager::GetCoinNumber(CoinType::Candy));
     InitBasicClickEvent();
 
@@ -135,7 +135,7 @@ void CommonUI::InitBasicClickEvent() {
             then();
         };
     };
-    SetStoreClickCallback(tracked(1, [] { HudFeatures::current().openStore(HudFeatures::Store::Packages); }));
+    SetStoreClickCallback(tracked(1, [] { HudFeatures::current().openStore(StorePageType::package); }));
     SetSettingClickCallback(open("PopupGameSetting"));
     SetAchievementClickCallback(tracked(4, open("PopAchievement")));
     SetDailyBonusClickCallback(tracked(2, open("DailyBonusController")));
@@ -178,6 +178,7 @@ void CommonUI::ListAni(bool isOpen, bool isAni, float moveTime) {
     engine::killTweens(kList);
     if (!isAni) {
         boxBg->setActive(isOpen);
+        setBoxFrame(isOpen ? boxIcons.size() : 0, 0);
         for (const ObjectRef& icon : boxIcons) {
             if (isOpen)
                 icon->setLocalPosition(Shortcuts::GetSavedLocalPositon(icon));

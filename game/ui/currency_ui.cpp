@@ -3,6 +3,7 @@
 #include "game/foundation/data_manager.h"
 #include "game/foundation/extensions.h"
 #include "game/foundation/touch_binding.h"
+#include "game/monetisation/store_manager.h"
 #include "game/services/bm_utils.h"
 #include "game/services/ts_native.h"
 #include "game/shell/p_base.h"
@@ -297,7 +298,7 @@ void CurrencyUi::SmallUI(float scale, float posX) {
 // Taps
 
 void CurrencyUi::onGemsTapped() {
-    if (TSNative::CanClick("clickDiamondBtn", 0.5f)) HudFeatures::current().openStore(HudFeatures::Store::Gems);
+    if (TSNative::CanClick("clickDiamondBtn", 0.5f)) HudFeatures::current().openStore(StorePageType::diamond);
 }
 
 void CurrencyUi::onEnergyTapped() {

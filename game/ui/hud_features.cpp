@@ -32,7 +32,7 @@ engine::Ref<PopupWindow::PopupWindowBase> HudFeatures::openPopup(std::string_vie
     if (popup) popup->Show();
     return popup;
 }
-void HudFeatures::openStore(Store) { openPopup("StoreMainPopupView"); }
+void HudFeatures::openStore(StorePageType) { openPopup("StoreMainPopupView"); }
 
 bool HudFeatures::isAchievementUnlocked() {
     const auto islands = IslandMan::getInstance();

@@ -9,6 +9,7 @@ class PopupWindowBase;
 namespace zr {
 
 class EntranceIcon;
+enum class StorePageType;
 
 /// What the currency bar and the main page's HUD ask of the features that have a button or an icon there: store,
 /// adverts, piggy bank, offers, activities. Whoever builds one of them fills its answers in here; until then it has
@@ -21,8 +22,7 @@ public:
 
     /// Opens a popup by its class. None while nobody has built it, or when it cannot open.
     static engine::Ref<PopupWindow::PopupWindowBase> openPopup(std::string_view popupClass);
-    enum class Store { Packages, Gems };
-    virtual void openStore(Store page);
+    virtual void openStore(StorePageType page);  ///< `package` from the store button, `diamond` from the gem counter
 
     // Buttons
     virtual bool isAchievementUnlocked();
