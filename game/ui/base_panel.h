@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/audio/source.h"
+#include "engine/ui/graphic.h"
+
+namespace zr {
+
+/// A panel that stands outside the popup stack: it grows out of a point and shrinks back into it, which ends it.
+class BasePanel : public engine::Component {
+public:
+    engine::Ref<engine::Object> container;  ///< what grows and shrinks
+    engine::Ref<engine::Object> maskLayer;  ///< keeps fingers off while it does
+    engine::Ref<engine::Object> maskLoadingLayer;
+    engine::Ref<engine::Graphic> closeBtn;
+    engine::Handlers<> OnOpened;  ///< it begins to grow
+    engine::Handlers<> OnClosed;  ///< it is about to end
+    engine::Ref<engine::Object> mOrigin;
+
+    void ChangeMask(bool isOpen, bool isShowLoading);
+    void PlaySound(const std::string& clipName);  ///< dropped while another one plays
+    /// Time 0 closes at once. A panel closes only once.
+    void Close(float t, const engine::Ref<engine::Curve>& curve);
+    FIELDS_OF(engine::Component, container, maskLayer, maskLoadingLayer, closeBtn)
+
+protected:
+    void onFirstFrame() override { startRoutine(Start()); }
+    virtual engine::Routine Start();
+    virtual void OnOpenReady() {}
+    virtual engine::Routine DoBtnActions();  ///< between the growing and the first tap
+    engine::Routine Open(engine::Ref<engine::Object> target, float t, engine::Ref<engine::Curve> curve);
+    /// The answer to the close button: a sound and a shake, then it closes.
+    void closeByButton(float t, const engine::Ref<engine::Curve>& curve);
+
+private:
+    engine::Routine close(engine::Ref<engine::Object> target, float t, engine::Ref<engine::Curve> curve);
+    bool isClosing_ = false;
+};
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace zr {
+
+class ColliderEventChecker;
+
+/// Callbacks of a thing in the world that has a collider. A press brings the click first, then down; up follows
+/// wherever the finger is lifted. The other lists are never called.
+class ColliderEventTriggerListener : public engine::Component {
+public:
+    using Event = engine::Handlers<const engine::Ref<engine::Object>&>;
+    Event OnClick, OnDown, OnEnter, OnExit, OnUp, OnDragging;
+    static engine::Static<engine::Ref<ColliderEventChecker>>
+        mChecker;  ///< ends with its scene; the next `Get` finds one
+
+    static engine::Ref<ColliderEventTriggerListener> Get(const engine::Ref<engine::Object>& go);  ///< added when absent
+    void FixedOnMouseUpAsButton() { OnClick(object()); }
+    void FixedOnMouseDown() { OnDown(object()); }
+    void FixedOnMouseUp() { OnUp(object()); }
+
+private:
+    static void InitChecker();
+};
+
+/// Finds the listener under the finger. One serves all.
+class ColliderEventChecker : public engine::Component {
+protected:
+    void onFrame() override;
+
+private:
+    engine::Ref<ColliderEventTriggerListener> mListener;  // the one that was pressed
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/draw/camera.h"
+
+namespace zr {
+
+/// Tells the things of the world what the finger does to them, by the messages "OnDown", "OnMove", "OnUp", "OnClick"
+/// and "OnClickNone", each with a `TouchEvent`.
+class GameViewInputManager : public engine::Component {
+public:
+    struct TouchEvent {
+        engine::Vec3 pressPosition, position, delta;  ///< in the world
+        engine::Ref<engine::Object> pressObject;      ///< none: the press hit nothing
+        engine::Ref<engine::Object> pointerOnObject;  ///< what lies under the finger now
+    };
+    bool isCheckOnUGUI = true;                    ///< touches of the interface are not for the world
+    int layerMask = -1;                           ///< of object layers
+    engine::Ref<engine::Camera> raycastCamera;    ///< none: the main camera
+    engine::Ref<engine::Object> messageReceiver;  ///< gets all messages in place of the things that are touched
+    float clickDelta = 0.5f;                      ///< a longer press is no click
+    FIELDS_OF(engine::Component, isCheckOnUGUI, layerMask, raycastCamera, messageReceiver, clickDelta)
+
+protected:
+    void onFirstFrame() override;
+    void onFrame() override;
+
+private:
+    void press();
+    void move();
+    void release();
+    engine::Vec3 pointer() const;
+    engine::Ref<engine::Object> objectAt(engine::Vec3 world) const;
+    void tell(std::string_view message) const;
+
+    TouchEvent touch_;
+    double pressTime_ = 0;  // real seconds
+    bool isDown_ = false;
+};
+
+}
