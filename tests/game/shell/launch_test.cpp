@@ -69,6 +69,27 @@ TEST(Launch, AsksForConsentUntilItIsAnswered) {
     }
 }
 
+TEST(Launch, WaitsForThePlayerWhenAnUpdateIsThere) {
+    for (const char* kind : {"updateTips", "forceUpdate"}) {
+        TestGame game(TestGame::Options{
+            .prepare =
+                [kind] {
+                    auto& host = dynamic_cast<backstage::LocalHost&>(engine::host());
+                    host.services()->script([kind](const auto& call) -> std::optional<backstage::Services::Scripted> {
+                        if (call.path.find("switch") == std::string::npos) return std::nullopt;
+                        return {{.body = engine::concat(R"({"code":200,"data":{")", kind, R"(":1}})")}};
+                    });
+                },
+            .launched = false});
+        game.until([&] { return game.isOpen("PopupUpdateTips"); }, 5);
+        game.tap("frame/ok");  // the shop opens; whoever comes back still has the old version
+        game.advance(3);
+        EXPECT_EQ(game.page(), "") << kind;
+        game.back();
+        game.waitForPage();
+    }
+}
+
 TEST(Launch, SpeaksThePlayersLanguage) {
     using enum engine::SystemLanguage;
     struct {

@@ -34,6 +34,35 @@ TEST(Pages, TheOldOneIsGoneBeforeTheNewOneWakes) {
     EXPECT_FALSE(engine::find("Loading"));
 }
 
+TEST(Pages, BackKeyDoesWhatThePageSays) {
+    TestGame game("Main");
+    const char* question = "PopupCommonYesOrNo";
+    engine::preferences().setInt("GuiderMan_CurrentGuid", 3);  // a guide is shown
+    game.back();
+    game.advance(0.5);
+    EXPECT_FALSE(game.isOpen(question));
+    engine::preferences().setInt("GuiderMan_CurrentGuid", -1);
+    game.back();
+    game.back();  // it still opens
+    game.until([&] { return game.isOpen(question); }, 1);
+    game.back();
+    game.advance(1);
+    EXPECT_FALSE(game.isOpen(question));
+    game.expectIdle();
+
+    LoadingScene::GotoScene("P001_Chef");
+    game.step();
+    game.waitForPage();
+    int asked = 0;
+    EventDispatcher::Instance()->addEventListener(AFTER_TRIGGER_BACK_EVENT, [&](const engine::Any&) { ++asked; });
+    game.back();
+    EXPECT_EQ(asked, 0) << "the level does not run yet";
+    dispatch(BACKGAME_ENBALE_EVENT, true);
+    game.back();
+    EXPECT_EQ(asked, 1);
+    EXPECT_FALSE(game.isOpen(question));
+}
+
 TEST(Pages, FreeRewardsComeBackAtMidnightUtc) {
     TestGame game("Main");
     const char* counters[] = {"PopupFreeDiamond", "PopupFreeCoin", "PopupPowerWatchAdTimes",
