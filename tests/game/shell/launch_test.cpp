@@ -82,8 +82,11 @@ TEST(Launch, WaitsForThePlayerWhenAnUpdateIsThere) {
                 },
             .launched = false});
         game.until([&] { return game.isOpen("PopupUpdateTips"); }, 5);
-        game.tap("frame/ok");  // the shop opens; whoever comes back still has the old version
-        game.advance(3);
+        const size_t asked = game.host().calls().size();
+        game.tap("frame/ok");
+        game.advance(0.5);
+        EXPECT_GT(game.host().calls().size(), asked) << "the shop opens";
+        game.advance(3);  // whoever comes back from there still has the old version
         EXPECT_EQ(game.page(), "") << kind;
         game.back();
         game.waitForPage();
