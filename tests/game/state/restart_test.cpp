@@ -1,3 +1,4 @@
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <csignal>
@@ -60,28 +61,31 @@ void readFromDisk(const std::string& folder) {
     storage().initFromJson();
 }
 
+/// Plays in a process of its own, on from what was read last.
+pid_t startPlaying() {
+    const pid_t player = fork();
+    if (player != 0) return player;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // also when the test fails meanwhile
+    for (;;) {
+        playRound();
+        PlayerPrefsEx::Save();
+    }
+}
+
 TEST_F(Restart, AKilledGameHasCountedEverythingOnce) {
     TestEngine game{{.profile = folder}};
     openShop();
+    readFromDisk(folder);
     engine::Random moment(7);
     int rounds = 0;
-    int ready[2];
-    ASSERT_EQ(pipe(ready), 0);
-    for (int kill = 0; kill < 200; ++kill) {
-        const pid_t child = fork();
-        if (child == 0) {
-            readFromDisk(folder);
-            if (write(ready[1], "!", 1) != 1) _exit(1);
-            for (;;) {
-                playRound();
-                PlayerPrefsEx::Save();
-            }
-        }
-        char started = 0;
-        ASSERT_EQ(read(ready[0], &started, 1), 1);
+    pid_t player = 0;
+    for (int look = 0; look < 400; ++look) {
+        // A stopped process leaves the same files as a killed one, but can go on: new processes take most of the time.
+        const bool isKilled = look % 10 == 9;
+        if (look % 10 == 0) player = startPlaying();
         usleep(useconds_t(moment.range(0, 2000)));
-        ::kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
+        ::kill(player, isKilled ? SIGKILL : SIGSTOP);
+        ASSERT_EQ(waitpid(player, nullptr, WUNTRACED), player);
 
         readFromDisk(folder);
         const int played = storage().maxUnlockRoundId;
@@ -92,6 +96,7 @@ TEST_F(Restart, AKilledGameHasCountedEverythingOnce) {
         ASSERT_EQ(storage().GetBoostDataCount(BoostType::PUDDING), played * kPack);
         ASSERT_EQ(storage().boostsBuyData.get(BoostType::PUDDING), played * kPack);
         for (const std::string& key : engine::preferences().keys()) ASSERT_EQ(key.find("_damaged"), std::string::npos);
+        if (!isKilled) ::kill(player, SIGCONT);
     }
     EXPECT_GT(rounds, 0) << "no round was ever finished: the moments are too early";
 }
