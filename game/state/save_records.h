@@ -107,6 +107,19 @@ struct AdCountSave {
     void RefreshTime();  ///< on another day than the last one all starts anew
 };
 
+/// A `bool` for lists in records: a `std::vector<bool>` has no items that could be written one by one.
+struct Flag {
+    bool value = false;
+    Flag(bool value = false) : value(value) {}
+    operator bool() const { return value; }
+};
+}
+template <>
+inline const engine::FieldType& engine::fieldType<zr::Flag>() {
+    return fieldType<bool>();
+}
+namespace zr {
+
 /// The saved state of a live activity, one shape for all kinds: each writes what it needs.
 struct ActivityDataJson : MapUpgradeDataJson {
     int activityId = 0;
@@ -114,7 +127,7 @@ struct ActivityDataJson : MapUpgradeDataJson {
     int64_t unlock = 0;
     int isHoliday = 0, openLevel = 0, actPassed = 0, playing = 0, currentLevelTryTime = 0, stage = 0, score = 0,
         totalScore = 0, lastOpenStage = 0, pinkLevelInvalid = 0, lastOpenScore = 0;
-    std::vector<int> passRewardClaimState, freeRewardClaimState;  ///< 1: claimed
+    std::vector<Flag> passRewardClaimState, freeRewardClaimState;
     std::vector<std::string> compatible;
     int passCount = 0;
     int64_t lastTimePopBuy = 0;
@@ -125,7 +138,7 @@ struct ActivityDataJson : MapUpgradeDataJson {
     bool UIOpened = false;
     std::string type, collectionType;
     int itemCount = 0, rank = 0;
-    std::vector<int> claimedRewards;  ///< 1: claimed
+    std::vector<Flag> claimedRewards;
     bool claimedRankReward = false, pink = false, isFinalRank = false;
     int64_t finish = 0;
     bool _ignorePinkLevel = false;

@@ -63,8 +63,9 @@ SaveRow mapProgress() {
     const std::string key = "mapUpgradeData";
     return {key, [=](const StorageData& data) { PlayerPrefsEx::SetString(key, data.upgradeData.marshal()); },
             [=](StorageData& data) {
-                if (!PlayerPrefsEx::ReadText(key, [&](auto& text) { data.upgradeData.unmarshal(text); }))
-                    data.upgradeData = UpgradeData();
+                if (PlayerPrefsEx::ReadText(key, [&](auto& text) { data.upgradeData.unmarshal(text); })) return;
+                data.upgradeData = UpgradeData();
+                data.upgradeData.unmarshal("");  // opens the first level
             }};
 }
 
@@ -235,6 +236,7 @@ void StorageMan::AddIslandEnterVersionCount(int islandId) {
 TurnTableSaveData& StorageMan::getTurnTableData() {
     const int64_t now = GameUtil::GetLocalSystemTimeNow();
     auto& today = data->turnTableSaveData;
+    if (!today) load("turnTableSaveData", today);
     if (!today || engine::formatDate(engine::dateOf(today->refreshtime), "yyyyMMdd") !=
                       engine::formatDate(engine::dateOf(now), "yyyyMMdd")) {
         today.emplace().refreshtime = now;

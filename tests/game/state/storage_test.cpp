@@ -44,7 +44,7 @@ void playABit() {
     save.updatePiggyBankData("12_beginner", {.storedGems = 30, .reachedMax = true});
     ActivityDataJson activity;
     activity.unlock = 1'700'000'000'000;
-    activity.claimedRewards = {1, 0, 1};
+    activity.claimedRewards = {true, false, true};
     save.setActivityData("7_spring", activity);
     save.setSpecialOfferStartTime(9, 1767225600.25);
     save.setBeginnerPiggyBeginTime(5'000'000'000);
@@ -66,7 +66,7 @@ TEST_F(Save, EveryPartIsWrittenAtOnceAndReadsBack) {
     EXPECT_EQ(read.task.taskListItems.get(2).id, 17);
     EXPECT_EQ(read.getPiggyBankData("12_beginner")->storedGems, 30);
     EXPECT_EQ(read.getActivityData("7_spring")->data->unlock, 1'700'000'000'000);
-    EXPECT_EQ(read.getActivityData("7_spring")->data->claimedRewards, (std::vector{1, 0, 1}));
+    EXPECT_EQ(read.getActivityData("7_spring")->data->claimedRewards, (std::vector<Flag>{true, false, true}));
     EXPECT_EQ(read.getSpecialOfferStartTime(9), 1767225600.25);
     EXPECT_EQ(read.piggyBegginerTimeBegin, 5'000'000'000);
 }
@@ -81,8 +81,11 @@ TEST_F(Save, StoredFormsAreFixed) {
                                                          {"toClaimRoundId", "3"}};
     for (auto& [key, text] : texts) EXPECT_EQ(stored().getText(key), text) << key;
     EXPECT_EQ(stored().getInt("MaxUnlockRoundId"), 2);
-    EXPECT_NE(stored().getText("mapUpgradeData").find(R"("mapid":"5","levelProgress":[1,0],"upgradeLevels":{"data":)"),
-              std::string::npos);
+    const std::pair<const char*, const char*> parts[] = {
+        {"mapUpgradeData", R"("mapid":"5","levelProgress":[1,0],"upgradeLevels":{"data":)"},
+        {"ActivityData", R"(\"claimedRewards\":[true,false,true],)"},
+        {"turnTableSaveData", R"({"lastPlayTime":0,"coinToPlayInOneDay":0,"isFreeUse":false,)"}};
+    for (auto& [key, part] : parts) EXPECT_NE(stored().getText(key).find(part), std::string::npos) << key;
 }
 
 TEST_F(Save, ADamagedPartStartsAnewAndTheOthersStay) {
@@ -97,6 +100,7 @@ TEST_F(Save, ADamagedPartStartsAnewAndTheOthersStay) {
         EXPECT_EQ(read.GetBoostDataCount(BoostType::AUTO_SERVE), key == "SaveBoostCount" ? 0 : 4) << key;
         EXPECT_EQ(read.fteData.size(), key == "SaveFteData" ? 0u : 1u) << key;
         EXPECT_EQ(read.upgradeData.mapUnlockOrder.size(), key == "mapUpgradeData" ? 1u : 2u) << key;
+        EXPECT_TRUE(read.upgradeData.mapUpgradeData.find("5")->isLevelOpen("5011")) << key;
         stored().setText(key, good);
     }
     const std::string bad = R"({"data":"{\"AUTO_SE)";
@@ -174,6 +178,8 @@ TEST_F(Save, TheWheelHasANewDayWithEachLocalDate) {
     today.isFreeUse = true;
     StorageMan::getInstance()->saveTurnTableData();
     EXPECT_TRUE(reread().turnTableSaveData->isFreeUse);
+    storage().turnTableSaveData.reset();  // asked before a page has read the save
+    EXPECT_TRUE(StorageMan::getInstance()->getTurnTableData().isFreeUse);
     setNow(engine::clock().utcSeconds() + 31 * kDay);  // the same day of the next month
     EXPECT_FALSE(StorageMan::getInstance()->getTurnTableData().isFreeUse);
 }
