@@ -3,6 +3,7 @@
 #include "game/foundation/game_util.h"
 #include "game/shell/loading_scene.h"
 #include "game/state/storage_man.h"
+#include "game/ui/hud_features.h"
 
 namespace zr::neighbours {
 
@@ -42,7 +43,7 @@ float levelTime(const std::shared_ptr<GameFSM>&) { return 0; }
 void loadPlayerProfile() {}
 void refreshDifficultyOfMaps() {}
 
-void openEnergyPopup() {}
+void openEnergyPopup() { HudFeatures::openPopup("PopupPower"); }
 engine::Ref<MarketUIView> openMarket(MapMarketConfig&) { return nullptr; }
 void gotoMainPage() { LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000)); }
 void gotoCookingPage() { LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P001)); }

@@ -6,6 +6,7 @@
 #include "game/services/bm_utils.h"
 #include "game/services/brightmoor_helper.h"
 #include "game/services/dunlin_track_helper.h"
+#include "game/shell/p_base.h"
 #include "game/state/boosts_man.h"
 #include "game/state/coin_man.h"
 #include "game/state/currency_flights.h"
@@ -161,7 +162,7 @@ private:
     std::function<void()> all_;
 };
 
-bool isOnMainPage() { return engine::activeScene() == GameUtil::GetPageName(PageNumber::P000); }
+bool isOnMainPage() { return *PBase::s_curRunGameNumber == PageNumber::P000; }
 }
 
 void RewardsMan::AddRewardsData(const std::vector<Reward>& rewards, const std::string& reason, ResourcesFromType from,
@@ -276,8 +277,13 @@ constexpr Origin kBatches[] = {{"mainSceneCoin", get_vad, AdFromType::vadcoin2},
 Origin originOf(std::span<const Origin> known, const std::string& reason, ResourcesFromType from) {
     const auto found = std::ranges::find(known, std::string_view(reason), &Origin::reason);
     Origin origin = found == known.end() ? Origin() : *found;
-    if (found == known.end()) origin.source = engine::tryParseInt(reason).value_or(0);
     if (origin.from == none) origin.from = from;
+    return origin;
+}
+/// Gems and coins also take the number itself as their reason.
+Origin originOfCurrency(std::span<const Origin> known, const std::string& reason, ResourcesFromType from) {
+    Origin origin = originOf(known, reason, from);
+    if (const auto number = engine::tryParseInt(reason)) origin.source = *number;
     return origin;
 }
 void setBoostSource(const Origin& origin) {
@@ -298,7 +304,7 @@ void RewardsMan::addRewardBM(const Cfg& reward, int count, const std::string& re
     };
     switch (RewardType(reward->type)) {
         case RewardType::DIAMOND: {
-            const Origin origin = originOf(kDiamonds, reason, from);
+            const Origin origin = originOfCurrency(kDiamonds, reason, from);
             gained(CoinType::Diamond, origin);
             if (origin.source != 0)
                 BrightmoorHelper::Track(
@@ -306,7 +312,7 @@ void RewardsMan::addRewardBM(const Cfg& reward, int count, const std::string& re
             break;
         }
         case RewardType::COIN: {
-            const Origin origin = originOf(kCoins, reason, from);
+            const Origin origin = originOfCurrency(kCoins, reason, from);
             gained(CoinType::CoinType1, origin);
             if (origin.source != 0)
                 BrightmoorHelper::Track(

@@ -1,6 +1,9 @@
 #include "engine/data/preferences.h"
 #include "game/config/config_man.h"
+#include "game/foundation/game_util.h"
+#include "game/services/bm_utils.h"
 #include "game/services/dunlin_track_helper.h"
+#include "game/shell/p_base.h"
 #include "game/state/boosts_man.h"
 #include "game/state/coin_man.h"
 #include "game/state/currency_flights.h"
@@ -201,6 +204,15 @@ TEST_F(Economy, EachRewardReachesItsOwnCounter) {
     }
 }
 
+TEST_F(Economy, ANumberAsReasonIsTheSourceOfGemsAndCoinsAlone) {
+    const auto report = BMUtils::getInstance();
+    report->BMGetBoostSource(BMGetBoostSource::checkIn);
+    const auto rewards = RewardsMan::getInstance();
+    for (const char* id : {"101", "201", "301", "1", "801"})
+        rewards->AddRewardData(rewards->getRewardCfg(id), 1, "3", ResourcesFromType::none);
+    EXPECT_EQ(report->BMGetBoostSource(), BMGetBoostSource::checkIn);
+}
+
 /// Flights that land when the test says so, or never.
 struct Bar : CurrencyFlights {
     std::vector<Landed> flying;
@@ -210,6 +222,12 @@ struct Bar : CurrencyFlights {
     }
     engine::Seconds AddCoin(int, engine::Vec3, Landed landed, const Sounds&) override {
         flying = {landed};  // the next flight of coins replaces the last one
+        return 1;
+    }
+    std::vector<double> boostStarts;
+    engine::Seconds AddBoostCount(BoostType, int, engine::Vec3, Landed landed) override {
+        boostStarts.push_back(engine::clock().time);
+        landed();
         return 1;
     }
 };
@@ -226,6 +244,7 @@ TEST_F(Economy, FlownRewardsAnswerOnce) {
                  {"gems", {{101, 5}, {101, 5}}, true, 0},
                  {"coins, one flight replaced", {{201, 5}, {201, 5}}, true, 3.1},
                  {"a view that went away", {{101, 5}}, false, 3.1}};
+    *PBase::s_curRunGameNumber = PageNumber::P001;
     for (const Case& c : cases) {
         int answers = 0;
         Bar bar;
@@ -238,6 +257,20 @@ TEST_F(Economy, FlownRewardsAnswerOnce) {
         game.advance(4);
         EXPECT_EQ(answers, 1) << c.what;
     }
+}
+
+TEST_F(Economy, OnTheMainPageBoostsFlyOneAfterTheOther) {
+    Bar bar;
+    bar.use();
+    int answers = 0;
+    *PBase::s_curRunGameNumber = PageNumber::P000;
+    RewardsMan::getInstance()->addRewardsWithAnimation({{1, 1}, {801, 60}, {9, 1}, {1, 1}}, "", ResourcesFromType::none,
+                                                       {.from = {}, .landed = [&] { ++answers; }});
+    EXPECT_TRUE(BoostsMan::getInstance()->isBoostUnlimited(BoostType::SUPER_COOK)) << "its time starts at once";
+    game.advance(0.5);
+    ASSERT_EQ(bar.boostStarts.size(), 3u);
+    for (int i : {1, 2}) EXPECT_NEAR(bar.boostStarts[i] - bar.boostStarts[i - 1], 0.1, 0.02);
+    EXPECT_EQ(answers, 1);
 }
 
 TEST_F(Economy, ARewardNeverTouchesWhatIsNotShownYet) {
