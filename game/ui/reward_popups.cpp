@@ -70,7 +70,7 @@ void PopupWelcomeBack::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
     GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Common/Welcomebacklizi", object(), {}, 1, sortingName,
                                        *curMaxSortingOrder + 1, true);
-    frameCanvas->setSortingOrder(*curMaxSortingOrder + 20);
+    Extensions::SetUISorting(frameCanvas->object(), *curMaxSortingOrder + 20, sortingName);
 }
 
 void PopupWelcomeBack::EscapeEvent() { engine::click(_confirm); }

@@ -21,7 +21,7 @@ public:
     PopupWindow::CurrencyState SetWindowCurrencyStates() override;
 
     ObjectRef _confirm, _templete, _upContent, _downContent;
-    engine::Ref<engine::Canvas> frameCanvas;
+    engine::Ref<engine::Canvas> frameCanvas;  ///< the content: confetti flies between it and the panel
     FIELDS_OF(PopupWindowBase, _confirm, _templete, _upContent, _downContent, frameCanvas)
 
 private:

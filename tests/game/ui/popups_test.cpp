@@ -1,5 +1,6 @@
 // Popups as players meet them: on the main page, by taps and by the back key.
 #include "engine/data/preferences.h"
+#include "engine/draw/particles.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "game/shell/loading_scene.h"
@@ -9,6 +10,7 @@
 #include "game/ui/account_popups.h"
 #include "game/ui/application_popups.h"
 #include "game/ui/dynamic_texture_holder.h"
+#include "game/ui/popup_widnow_with_bg_particle.h"
 #include "game/ui/popup_window_factory.h"
 #include "game/ui/rate_us_popups.h"
 #include "game/ui/reward_popups.h"
@@ -80,6 +82,39 @@ TEST(Popups, DestroyedWithoutAHideDoNotHoldTheBackKey) {
     game.step();
     game.back();
     game.until([&] { return game.isOpen("PopupCommonYesOrNo"); }, 1);
+}
+
+struct Exclusive : PopupWindowBase {
+    static PopupWindowFactory::TypeList mutuallyExclusiveList() { return {&engine::typeInfo<PopupGameSetting>()}; }
+};
+
+TEST(Popups, StayAwayFromThoseTheyExclude) {
+    TestGame game("Main");
+    const std::string rule = "mutuallyExclusiveList", path = "Prefabs/PopupWindows/PopupDropMode";
+    Ref<Exclusive> made;
+    const auto settings = PopupWindowFactory::Create<PopupGameSetting>();
+    settings->Show();
+    EXPECT_FALSE(PopupWindowFactory::Create<PopupGameSetting>(false)) << "one at a time";
+    EXPECT_FALSE(PopupWindowFactory::TryCreate(rule, made, path));
+    game.advance(0.5);
+    settings->Hide(0);
+    game.advance(0.5);
+    EXPECT_TRUE(PopupWindowFactory::TryCreate(rule, made, path));
+}
+
+TEST(Popups, LayAnEffectBetweenBackgroundAndContent) {
+    TestGame game("Main");
+    const auto object = engine::create("popup", engine::find("PopupUI"));
+    const auto parts = [&](const char* name) { return engine::create(name, object); };
+    const auto frame = parts("frame"), back = parts("back");
+    parts("mask");
+    const auto popup = object->add<PopupWidnowWithBgParticle>();
+    popup->bg = back;
+    popup->Show();
+    popup->SetBgParticle("Particles/Partical_Prefab/Common/new_show");
+    EXPECT_EQ(back->get<engine::Canvas>()->sortingOrder(), 55);
+    EXPECT_EQ(object->getInChildren<engine::ParticleSystem>()->sortingOrder(), 58);
+    EXPECT_EQ(frame->get<engine::Canvas>()->sortingOrder(), 60);
 }
 
 TEST(Popups, HaveATemplateEach) {
@@ -227,7 +262,7 @@ TEST_F(PopupChoices, CauseWhatTheySayOnce) {
         {"languages", languages, "frame/BG/English", "", true},  // the present one
         {"no network", offline, "frame/close", "closed"},
         {"no network", offline, kBack, "closed"},
-        {"welcome", welcome, "frame/confirm", "collect"},
+        {"welcome", welcome, "frame/content/confirm", "collect"},
         {"welcome", welcome, kBack, "collect"},
         {"received", received, "frame/confirm", "collect"},
         {"received", received, kBack, "collect"},
