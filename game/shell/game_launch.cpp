@@ -37,7 +37,9 @@
 #include "game/state/storage_man.h"
 #include "game/state/util.h"
 #include "game/ui/anchors.h"
+#include "game/ui/application_popups.h"
 #include "game/ui/culture.h"
+#include "game/ui/popup_window_factory.h"
 
 namespace zr {
 
@@ -212,10 +214,12 @@ engine::Routine GameLaunchPrefab::enterFirstPage() {
     DunlinTrackHelper::login();
     BMUtils::Instance()->Startup();
     co_await engine::until([] { return !ServerConfigManager::Instance()->IsGetSwitchConfig; });
-    if (ServerConfigManager::Instance()->CheckAppVersion()) {
-        const bool forced = ServerConfigManager::Instance()->IsForceUpdate();
-        co_await engine::until([forced] { return neighbours::isUpdatePromptDone(forced); });
-    }
+    if (ServerConfigManager::Instance()->CheckAppVersion())
+        if (const auto prompt = PopupWindow::PopupWindowFactory::Create<PopupWindow::PopupUpdateTips>()) {
+            prompt->Show();
+            prompt->RefreshUI(ServerConfigManager::Instance()->IsForceUpdate());
+            co_await engine::until([prompt] { return !prompt || prompt->IsPass; });
+        }
 
     start::askForOwnedItems();
     TSNative::Instance()->Start();

@@ -16,6 +16,7 @@
 #include "game/state/player_prefs_ex.h"
 #include "game/ui/input_tool.h"
 #include "game/ui/popup_window_base.h"
+#include "game/ui/popup_window_manager.h"
 
 namespace zr {
 
@@ -59,7 +60,7 @@ void LoadingScene::GotoScene(const std::string& toSceneKey, const std::string&, 
 
 void silencePage() {
     SoundManager::ExecuteEvent("Stopall_SFX");
-    neighbours::closeSecondStack();
+    PopupWindowManager::Instance()->closeAll();
     GameUtil::clearAllAudioCount();
     CCActionManager::Instance()->clearAllActions();
 }

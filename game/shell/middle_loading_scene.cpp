@@ -12,7 +12,6 @@
 #include "game/shell/game_launch.h"
 #include "game/shell/language_manager.h"
 #include "game/shell/p_base.h"
-#include "game/shell/page_neighbours.h"
 #include "game/state/game_data_manager.h"
 #include "game/state/game_world.h"
 #include "game/state/storage_man.h"

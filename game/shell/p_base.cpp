@@ -26,7 +26,11 @@
 #include "game/state/player_prefs_ex.h"
 #include "game/state/storage_man.h"
 #include "game/state/util.h"
-#include "game/ui/popup_window_base.h"
+#include "game/ui/account_popups.h"
+#include "game/ui/application_popups.h"
+#include "game/ui/common_ui.h"
+#include "game/ui/popup_window_factory.h"
+#include "game/ui/popup_window_manager.h"
 
 namespace zr {
 
@@ -69,7 +73,7 @@ void PBase::onAwake() {
     }
     if (!Sable::DragManager::Instance()) receiver->add<Sable::DragManager>();
 
-    if (*s_curRunGameNumber == PageNumber::P000) neighbours::createMainHud();
+    if (*s_curRunGameNumber == PageNumber::P000) CommonUI::Create();
     SuperAwake();
     resetDailyCounters();
     *playingTime = PlayerPrefsEx::GetInt("playingTime");
@@ -91,7 +95,7 @@ void PBase::startManagers() {
     CCActionManager::Instance()->Startup();
     BMUtils::Instance()->Startup();
     neighbours::startDailyTasks();
-    neighbours::prepareSecondStack();
+    PopupWindowManager::Instance()->InitBlackOverLay();
     neighbours::applyTestGroups();
 }
 
@@ -170,8 +174,8 @@ void PBase::onBackKey() {
         if (top && top->GetState() == PopupWindowBase::WindowState::ShowComplete) top->EscapeEvent();
     } else if (GetPageNum() == PageNumber::P001) {
         dispatch(AFTER_TRIGGER_BACK_EVENT);
-    } else {
-        neighbours::askToQuit();
+    } else if (const auto question = PopupWindow::PopupCommonYesOrNo::create()) {
+        question->Show();
     }
 }
 
@@ -200,12 +204,16 @@ bool PBase::ShowBlockAccount() {
         engine::logError("[ShowBlockAccount]", QueryCurrentPage());
         return false;
     }
-    if (ServerConfigManager::Instance()->IsBanAccount && neighbours::showBlockedAccount()) {
-        engine::logError("[ShowBlockAccount]blockAccount show");
-        return true;
+    const auto notice = ServerConfigManager::Instance()->IsBanAccount
+                            ? PopupWindow::PopupWindowFactory::Create<PopupWindow::BlockAccount>()
+                            : nullptr;
+    if (!notice) {
+        engine::logError("[ShowBlockAccount]IsBanAccount = false");
+        return false;
     }
-    engine::logError("[ShowBlockAccount]IsBanAccount = false");
-    return false;
+    engine::logError("[ShowBlockAccount]blockAccount show");
+    notice->Show("Watermark");
+    return true;
 }
 
 // The end

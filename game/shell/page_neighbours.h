@@ -1,7 +1,5 @@
 #pragma once
-#include <string>
-
-/// What pages ask of subsystems that are built later: adverts, tutorials, daily tasks, tests, popups and the HUD.
+/// What pages ask of subsystems that are built later: adverts, tutorials, daily tasks, tests, support.
 /// Whoever builds one fills its answers in here.
 namespace zr::neighbours {
 
@@ -22,15 +20,6 @@ bool isTaskGiftOpening();
 
 void applyTestGroups();    ///< A/B groups of the save record
 void forgetEditorLevel();  ///< a level that developers began in
-void createMainHud();
 void startCustomerSupport();
-
-// Popups
-void closeSecondStack();
-void prepareSecondStack();
-void askToQuit();
-bool showBlockedAccount();
-/// Shows the update prompt. Answers whether the player has dismissed it; asked every frame.
-bool isUpdatePromptDone(bool isForced);
 
 }

@@ -55,7 +55,9 @@ engine::Ref<AssetBundle> AssetBundle::open(std::string_view bytes, std::optional
             const auto path = entry[0].get<std::string>();
             const auto size = entry[1].get<int64_t>();
             if (size < 0 || size_t(size) > rest.size() || !isSafe(path)) return nullptr;
-            if (!engine::files::replace(folder + "/" + path, rest.substr(0, size_t(size)))) return nullptr;
+            const std::string target = folder + "/" + path;  // there from an earlier run, when it has its length
+            if (engine::files::length(target) != size && !engine::files::replace(target, rest.substr(0, size_t(size))))
+                return nullptr;
             rest.remove_prefix(size_t(size));
             bundle->files_.push_back(path);
         }

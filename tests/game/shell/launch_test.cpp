@@ -45,6 +45,7 @@ TEST(Launch, EveryPlayerReachesTheRightPage) {
             game.restart(p.prepare);
         }
         EXPECT_EQ(game.page(), p.page) << p.who;
+        EXPECT_LT(engine::clock().time, 2) << p.who << " has waited too long";
         EXPECT_FALSE(UserDataManager::Instance()->MaxUnlockLevelId().empty()) << p.who;
         EXPECT_FALSE(GameWorld::getInstance()->lacunchCanvas) << p.who << ": the launch still covers the page";
         if (game.page() != "Main") EXPECT_EQ(GameWorld::getInstance()->LastEnterLevel()->levelId, "5011") << p.who;
