@@ -1,11 +1,11 @@
 #include "game/config/auto_config_man.h"
-#include "game/foundation/touch_binding.h"
 #include "game/services/network_manager.h"
 #include "game/services/server_config_manager.h"
 #include "game/state/global_config.h"
 #include "game/state/island_man.h"
 #include "game/state/storage_man.h"
 #include "game/ui/common_ui.h"
+#include "game/ui/drag_scroll_rect.h"
 
 namespace zr {
 
@@ -31,15 +31,6 @@ std::string templateOf(const HudFeatures::Activity& activity) {
         case kBoostsWin: return "HotUpdateRes/Activity/BoostsWinActivity/Prefabs/hdIcon/BoostsWinIcon.prefab";
         default: return "";
     }
-}
-
-/// A press on an icon may become a drag of its column.
-void passDragsOn(const engine::Ref<engine::Object>& icon, const engine::Ref<engine::ScrollView>& column) {
-    const auto listener = EventTriggerListener::Get(icon);
-    listener->OnBeginDragging.connect(column,
-                                      [column](auto&, engine::PointerEvent& event) { column->beginDrag(event); });
-    listener->OnDragging.connect(column, [column](auto&, engine::PointerEvent& event) { column->drag(event); });
-    listener->OnEndDragging.connect(column, [column](auto&, engine::PointerEvent& event) { column->endDrag(event); });
 }
 
 int64_t now() { return GameUtil::GetTimeStampL(); }
@@ -151,7 +142,7 @@ CommonUI::ObjectRef CommonUI::addEntranceIcon(const std::string& iconNodePath, i
         return nullptr;
     }
     const ObjectRef icon = GameUtil::InstantiateDump(iconNodePath, info.inLeft ? nodeLeft : nodeRight);
-    if (icon && info.inLeft) passDragsOn(icon, scrollLeft);
+    if (icon && info.inLeft) icon->add<DragScrollRect>()->setScrollRect(scrollLeft);
     if (info.nickName.empty()) info.nickName = iconNodePath;
     return icon;
 }

@@ -21,12 +21,15 @@ struct Scripted : HudFeatures {
     std::vector<Offer> openOffers;
     std::vector<Activity> running;
     IslandEvent event;
-    bool forGems = true, adsRemoved = true;
+    bool unlocked = false, forGems = true, adsRemoved = true;
     VideoClosed closeVideo;
     std::vector<bool> paidGems;
     int banksStarted = 0;
 
     Scripted() { use(); }
+    bool isAchievementUnlocked() override { return unlocked; }
+    bool areDailyTasksUnlocked() override { return unlocked; }
+    bool isWheelOpen() override { return unlocked; }
     bool canShowAds() override { return !adsRemoved; }
     PiggyBank& piggyBank() override { return bank; }
     void startPiggyBank(const std::string&, int, int64_t, int64_t) override {
@@ -151,6 +154,42 @@ TEST_F(Hud, LeavesForPopupsAndComesBackAfterTheLast) {
     game.advance(0.3);
     EXPECT_NEAR(y(), 0, 0.01f);
     EXPECT_NEAR(hud().currencyUi->object()->rect()->anchoredPosition().y, -70, 0.01f);
+}
+
+TEST(HudButtons, OpenTheirPopups) {
+    using PopupWindow::PopupWindowBase;
+    TestEngine game{{.classes = registerGame, .content = {CONTENT_FOLDER}, .firstScene = "Main"}};
+    Scripted features;
+    features.unlocked = true;
+    features.adsRemoved = false;
+    game.advance(1);
+    CommonUI& hud = Hud::hud();
+    hud.ListAni(true, false);
+    hud.SubPower(1);
+    const std::pair<Ref<Object>, const char*> buttons[] = {
+        {hud.storeBtn, "StoreMainPopupView"},
+        {hud.dailyTaskBtn, "NewTaskController"},
+        {hud.turnTableBtn, "TurnTableUIView"},
+        {hud.achievementBtn, "PopAchievement"},
+        {hud.backpackBtn, "PopupBackpack"},
+        {hud.settingBtn, "PopupGameSetting"},
+        {hud.nodeRight->child(0), "NoAdsMainUIController"},
+        {hud.currencyUi->diamondUiCanvas->object(), "StoreMainPopupView"},
+        {hud.currencyUi->powerUiCanvas->object(), "PopupPower"},
+        {hud.currencyUi->powerUiCanvas->object(), "PopupPower"},
+    };
+    for (const auto& [button, popup] : buttons) {
+        game.tap(button);
+        game.advance(1);
+        const auto top = PopupWindowBase::getTopWindow();
+        ASSERT_TRUE(top) << popup;
+        EXPECT_EQ(top->Name(), popup);
+        EXPECT_NEAR(hud.Screen_TopLeft->rect()->anchoredPosition().y, 200, 0.1f) << "the HUD makes room for " << popup;
+        top->Hide(0);
+        game.advance(1);
+        EXPECT_NEAR(hud.Screen_TopLeft->rect()->anchoredPosition().y, 0, 0.1f) << popup;
+        EXPECT_NEAR(hud.currencyUi->object()->rect()->anchoredPosition().y, -70, 0.1f) << popup;
+    }
 }
 
 TEST_F(Hud, TheListUnfoldsItsButtons) {
