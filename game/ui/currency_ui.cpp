@@ -103,16 +103,14 @@ bool CurrencyUi::removeOffMainPage() {
 
 // Numbers
 
-void CurrencyUi::SetCoinNum(int count) {
-    if (coinUiNum) coinUiNum->setText(engine::toText(std::clamp(count, 0, GameDataManager::MAX_COIN)));
-}
-void CurrencyUi::SetDiamondNum(int count) {
-    if (diamondUiNum) diamondUiNum->setText(engine::toText(std::clamp(count, 0, GameDataManager::MAX_COIN)));
+void CurrencyUi::SetNum(CoinType type, int count) {
+    const int shown = counters_[type].shown = std::clamp(count, 0, GameDataManager::MAX_COIN);
+    if (const auto& label = type == CoinType::Diamond ? diamondUiNum : coinUiNum) label->setText(engine::toText(shown));
 }
 void CurrencyUi::showBalance(CoinType type) {
-    if (type == CoinType::Diamond) SetDiamondNum(GameDataManager::GetCoinNumber(type));
+    if (type == CoinType::Diamond) SetNum(type, GameDataManager::GetCoinNumber(type));
     if (type == CoinType::CoinType1)
-        SetCoinNum(GameDataManager::GetCoinNumber(type, CoinMan::getInstance()->getShownIsland()));
+        SetNum(type, GameDataManager::GetCoinNumber(type, CoinMan::getInstance()->getShownIsland()));
 }
 
 /// The label counts up or down meanwhile, and the landing shows the balance.

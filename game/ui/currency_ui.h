@@ -120,10 +120,7 @@ private:
     struct Rewards;
     using FlightPtr = std::shared_ptr<Flight>;
 
-    void SetCoinNum(int count);
-    void SetDiamondNum(int count);
-    void SetChangingCoinNum(float count);
-    void SetChangingDiamondNum(float count);
+    void SetNum(CoinType type, int count);
     void RefreshPowerState(const engine::Any& text);
     void OnCoinOrPowerChang(const engine::Any& type);
     void showBalance(CoinType type);
@@ -139,7 +136,7 @@ private:
     ObjectRef iconOf(CoinType type) const;
     void setLayer(CoinType type, const std::string& layer);
     void setTappable(CoinType type, bool tappable);
-    void count(CoinType type, int from, int to, engine::Seconds wait, engine::Seconds time);
+    void count(CoinType type, int to, engine::Seconds wait, engine::Seconds time);
 
     void takeRewards();
     void lift(CoinType type);
@@ -149,21 +146,21 @@ private:
     void land(const FlightPtr& flight);
     void finish(const FlightPtr& flight);
     bool isFlying(CoinType type, bool landedToo) const;
-    engine::Seconds gain(CoinType type, int icons, Place from, float fromScale, float toScale,
-                         const std::string& trail);
-    engine::Seconds spend(CoinType type, int price, int island, Place to, Callback callback, bool withSound,
-                          bool onlyani);
+    engine::Seconds fly(CoinType type, int icons, Place from, float fromScale, float toScale, const std::string& trail);
+    int grant(CoinType type, int island, int count, bool onlyAni);
+    engine::Seconds gain(CoinType type, int toNum, int icons, bool needAnim, Place from, Callback callback);
+    engine::Seconds spend(CoinType type, int island, int price, Place to, bool needAnim, Callback callback,
+                          bool withSound, bool onlyani);
 
-    /// What a counter is given back when its last flight is over.
     struct Counter {
-        std::string layer = "GameUI";
-        bool tapsPaused = false;
+        int shown = 0;  // on the label, which may still count
         engine::Tween counting;
+        std::string layer = "GameUI";  // given back when the last flight is over
+        bool tapsPaused = false;       // by a flight, until it lands
     };
     std::map<CoinType, Counter> counters_;
     std::vector<FlightPtr> flights_;
     std::unique_ptr<CurrencyFlights> rewards_;
-    int oriCoinNum = 0, oriDiamondNum = 0;  // what the counting labels showed last
 };
 
 }

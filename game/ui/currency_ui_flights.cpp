@@ -117,12 +117,8 @@ void CurrencyUi::landAll() {
     const auto flights = flights_;
     for (const FlightPtr& flight : flights) {
         flight->next.kill();
-        if (flight->hasLanded) {
-            finish(flight);
-            continue;
-        }
         flight->bounce = nullptr;
-        land(flight);
+        flight->hasLanded ? finish(flight) : land(flight);
     }
 }
 
@@ -137,8 +133,8 @@ void CurrencyUi::land(const FlightPtr& flight) {
     Counter& counter = counters_[flight->type];
     if (counter.tapsPaused && !isFlying(flight->type, false)) setTappable(flight->type, true);
     if (flight->change) flight->change();
+    if (!flight->bounce) return finish(flight);
     const ObjectRef icon = iconOf(flight->type);
-    if (!flight->bounce || !icon) return finish(flight);
     const float size = icon->localScale().x;
     icon->setLocalScale({size, size, 1});
     flight->next = engine::delay(flight->bounce(icon, {}), this, [this, flight] { finish(flight); });
@@ -147,10 +143,9 @@ void CurrencyUi::land(const FlightPtr& flight) {
 void CurrencyUi::finish(const FlightPtr& flight) {
     std::erase(flights_, flight);
     if (!isFlying(flight->type, true)) {
-        if (const ObjectRef icon = flight->bounce ? iconOf(flight->type) : nullptr) {
-            CCNode::create(icon)->stopAllActions();
-            icon->setLocalScale({DataManagerShortcuts::GetSavedLocalScale(icon).x, 0, 1});
-        }
+        const ObjectRef icon = iconOf(flight->type);
+        CCNode::create(icon)->stopAllActions();
+        icon->setLocalScale({DataManagerShortcuts::GetSavedLocalScale(icon).x, 0, 1});
         Counter& counter = counters_[flight->type];
         canvasOf(flight->type)->setSortingLayer(counter.layer);
         counter.counting.kill();
@@ -159,83 +154,65 @@ void CurrencyUi::finish(const FlightPtr& flight) {
     if (flight->callback) flight->callback();
 }
 
-/// Goes on from where an earlier count is, so that the label never jumps.
-void CurrencyUi::count(CoinType type, int from, int to, Seconds wait, Seconds time) {
-    const bool isGems = type == CoinType::Diamond;
-    engine::Tween& counting = counters_[type].counting;
-    if (!counting.done()) from = isGems ? oriDiamondNum : oriCoinNum;
-    counting.kill();
-    counting = engine::value(float(from), float(to), time, [this, isGems](float number) {
-        isGems ? SetChangingDiamondNum(number) : SetChangingCoinNum(number);
+/// From what the label shows, so that it never jumps; in whole steps.
+void CurrencyUi::count(CoinType type, int to, Seconds wait, Seconds time) {
+    Counter& counter = counters_[type];
+    counter.counting.kill();
+    counter.counting = engine::value(float(counter.shown), float(to), time, [this, type](float number) {
+        if (std::abs(number - float(counters_[type].shown)) >= 1) SetNum(type, int(std::min(number, 1e9f)));
     });
-    counting.ease(engine::Ease::Linear).delay(wait).owner(this);
-}
-void CurrencyUi::SetChangingCoinNum(float count) {
-    if (std::abs(count - float(oriCoinNum)) < 1) return;
-    SetCoinNum(oriCoinNum = within(int64_t(count)));
-}
-void CurrencyUi::SetChangingDiamondNum(float count) {
-    if (std::abs(count - float(oriDiamondNum)) < 1) return;
-    SetDiamondNum(oriDiamondNum = within(int64_t(count)));
+    counter.counting.ease(engine::Ease::Linear).delay(wait).owner(this);
 }
 
 // Gains
 
-Seconds CurrencyUi::gain(CoinType type, int icons, Place from, float fromScale, float toScale,
-                         const std::string& trail) {
+Seconds CurrencyUi::fly(CoinType type, int icons, Place from, float fromScale, float toScale,
+                        const std::string& trail) {
     const ObjectRef icon = iconOf(type);
-    if (!icon) return flyDuration;
     const Vec3 to{icon->position().x, currencyImgPosY, 0};
     return HeartMoveBezierAni(from.value_or(Vec3()), to, std::clamp(icons, 0, maxHeartAnimCount), icon, {},
                               std::string(nameOfFlight(type)), 1, fromScale, toScale, trail);
 }
 
-Seconds CurrencyUi::AddCoin(int coinCount, CoinType coinType, bool needAnim, Place fromPos, Callback callback,
-                            bool onlyAni, int bmType) {
-    if (needAnim) replaceFlights(coinType);
-    const int island = CoinMan::getInstance()->getShownIsland();
-    const int current = Balance::GetCoinNumber(coinType, island), toNum = within(int64_t(current) + coinCount);
-    Balance::SetCoinNumber(toNum, coinType, island);
+/// The balances grow by the count, whatever the other one has that is not shown yet. Answers what is displayed then.
+int CurrencyUi::grant(CoinType type, int island, int count, bool onlyAni) {
+    const int toNum = within(int64_t(Balance::GetCoinNumber(type, island)) + count);
+    Balance::SetCoinNumber(toNum, type, island);
     if (!onlyAni) {
-        const int64_t actual = Balance::GetCoinNumberActual(coinType, island);
-        Balance::SetCoinNumberActual(within(actual + coinCount), coinType, island, false);
+        const int64_t actual = Balance::GetCoinNumberActual(type, island);
+        Balance::SetCoinNumberActual(within(actual + count), type, island, false);
     }
-    if (bmType != 0)
-        BrightmoorHelper::Track("getCoin", {bmType, coinCount, toNum, IslandMan::getInstance()->getCurrentIslandID()});
-    if (!needAnim) {
-        SetCoinNum(toNum);
-        if (callback) callback();
-        return 0;
-    }
-    lift(coinType);
-    const ObjectRef icon = iconOf(coinType);
-    const float size = icon ? icon->localScale().x : 1;
-    const Seconds time = gain(coinType, coinCount, fromPos, size, size, kGainTrail);
-    count(coinType, current, toNum, flyDuration, time - flyDuration);
-    schedule(time, {.type = coinType, .bounce = GameUtil::playCCQAction2, .callback = std::move(callback)});
-    return time;
+    return toNum;
 }
 
-Seconds CurrencyUi::AddDiamond(int diamondCount, Place fromPos, bool needAnim, Callback callback, bool onlyAni,
-                               int bmType) {
-    constexpr CoinType type = CoinType::Diamond;
-    const int current = Balance::GetCoinNumber(type), toNum = within(int64_t(current) + diamondCount);
-    Balance::SetCoinNumber(toNum, type);
-    if (!onlyAni)
-        Balance::SetCoinNumberActual(within(int64_t(Balance::GetCoinNumberActual(type)) + diamondCount), type, false);
-    if (bmType != 0) BrightmoorHelper::Track("getDiamond", {bmType, diamondCount, toNum});
+Seconds CurrencyUi::gain(CoinType type, int toNum, int icons, bool needAnim, Place from, Callback callback) {
     if (!needAnim) {
-        SetDiamondNum(toNum);
+        SetNum(type, toNum);
         if (callback) callback();
         return 0;
     }
     lift(type);
-    const ObjectRef icon = iconOf(type);
-    const float size = icon ? icon->localScale().x : 1;
-    const Seconds time = gain(type, diamondCount, fromPos, size, size, kGainTrail);
-    count(type, current, toNum, flyDuration, time - flyDuration);
+    const float size = iconOf(type)->localScale().x;
+    const Seconds time = fly(type, icons, from, size, size, kGainTrail);
+    count(type, toNum, flyDuration, time - flyDuration);
     schedule(time, {.type = type, .bounce = GameUtil::playCCQAction2, .callback = std::move(callback)});
     return time;
+}
+
+Seconds CurrencyUi::AddCoin(int coinCount, CoinType coinType, bool needAnim, Place fromPos, Callback callback,
+                            bool onlyAni, int bmType) {
+    if (needAnim) replaceFlights(coinType);
+    const int toNum = grant(coinType, CoinMan::getInstance()->getShownIsland(), coinCount, onlyAni);
+    if (bmType != 0)
+        BrightmoorHelper::Track("getCoin", {bmType, coinCount, toNum, IslandMan::getInstance()->getCurrentIslandID()});
+    return gain(coinType, toNum, coinCount, needAnim, fromPos, std::move(callback));
+}
+
+Seconds CurrencyUi::AddDiamond(int diamondCount, Place fromPos, bool needAnim, Callback callback, bool onlyAni,
+                               int bmType) {
+    const int toNum = grant(CoinType::Diamond, 0, diamondCount, onlyAni);
+    if (bmType != 0) BrightmoorHelper::Track("getDiamond", {bmType, diamondCount, toNum});
+    return gain(CoinType::Diamond, toNum, diamondCount, needAnim, fromPos, std::move(callback));
 }
 
 Seconds CurrencyUi::AddPower(int powerCount, Place fromPos, bool needAnim, Callback callback, float oriScale,
@@ -249,7 +226,7 @@ Seconds CurrencyUi::AddPower(int powerCount, Place fromPos, bool needAnim, Callb
         return 0;
     }
     lift(CoinType::Power);
-    const Seconds time = gain(CoinType::Power, powerCount, fromPos, oriScale, 0.45f, particlePath) + 0.1;
+    const Seconds time = fly(CoinType::Power, powerCount, fromPos, oriScale, 0.45f, particlePath) + 0.1;
     schedule(time, {.type = CoinType::Power,
                     .change = [this] { CheckPowerState(); },
                     .bounce = GameUtil::playCCQAction2,
@@ -271,10 +248,9 @@ Seconds CurrencyUi::AddUnlimitedPower(int64_t timeInSeconds, Place fromPos, Call
     }
     replaceFlights(CoinType::Power);
     lift(CoinType::Power);
-    if (const ObjectRef icon = iconOf(CoinType::Power))
-        if (const auto picture = icon->get<TSLibraryVestaDynamicTexture::DynamicTextureHolder>())
-            picture->spriteName("power01");
-    const Seconds time = gain(CoinType::Power, 1, fromPos, oriScale, 0.45f, particlePath) + 0.1;
+    if (const auto picture = iconOf(CoinType::Power)->get<TSLibraryVestaDynamicTexture::DynamicTextureHolder>())
+        picture->spriteName("power01");
+    const Seconds time = fly(CoinType::Power, 1, fromPos, oriScale, 0.45f, particlePath) + 0.1;
     schedule(time, {.type = CoinType::Power,
                     .change = start,
                     .mustLand = true,
@@ -286,11 +262,10 @@ Seconds CurrencyUi::AddUnlimitedPower(int64_t timeInSeconds, Place fromPos, Call
 // Prices
 
 /// What is displayed goes down at once, so that nothing is paid for twice; what is owned goes down with the landing.
-Seconds CurrencyUi::spend(CoinType type, int price, int island, Place to, Callback callback, bool withSound,
-                          bool onlyani) {
-    lift(type);
-    const ObjectRef icon = iconOf(type);
-    const int current = Balance::GetCoinNumber(type, island), toNum = within(int64_t(current) - price);
+Seconds CurrencyUi::spend(CoinType type, int island, int price, Place to, bool needAnim, Callback callback,
+                          bool withSound, bool onlyani) {
+    if (needAnim) replaceFlights(type);
+    const int toNum = within(int64_t(Balance::GetCoinNumber(type, island)) - price);
     Callback pay;
     if (!onlyani) {
         Balance::SetCoinNumber(toNum, type, island);
@@ -299,47 +274,32 @@ Seconds CurrencyUi::spend(CoinType type, int price, int island, Place to, Callba
             Balance::SetCoinNumberActual(within(actual - price), type, island);
         };
     }
-    const Vec3 from{icon ? icon->position().x : 0, currencyImgPosY, 0};
-    const float size = icon ? icon->localScale().x : 1;
-    const int icons = std::clamp(price, 0, maxHeartAnimCount + 2);
-    const Seconds time = HeartMoveBezierAni(from, to.value_or(Vec3()), icons, icon, {}, std::string(nameOfFlight(type)),
-                                            -1, size, size, "Particles/Partical_Prefab/Common/tail03.prefab",
-                                            "Common_Coin", withSound ? "Common_CoinFly" : "");
-    count(type, current, toNum, 0, time - flyDuration);
+    if (!needAnim) {
+        if (pay) pay();
+        SetNum(type, toNum);
+        if (callback) callback();
+        return 0;
+    }
+    lift(type);
+    const ObjectRef icon = iconOf(type);
+    const float size = icon->localScale().x;
+    const Seconds time = HeartMoveBezierAni(
+        {icon->position().x, currencyImgPosY, 0}, to.value_or(Vec3()), std::clamp(price, 0, maxHeartAnimCount + 2),
+        icon, {}, std::string(nameOfFlight(type)), -1, size, size, "Particles/Partical_Prefab/Common/tail03.prefab",
+        "Common_Coin", withSound ? "Common_CoinFly" : "");
+    count(type, toNum, 0, time - flyDuration);
     schedule(time, {.type = type, .change = pay, .mustLand = true, .callback = std::move(callback)});
     return time;
 }
 
 Seconds CurrencyUi::SubCoin(int coinCount, CoinType coinType, Place toPos, bool needAnim, Callback callback,
                             bool withSound) {
-    const int island = CoinMan::getInstance()->getShownIsland();
-    if (needAnim) {
-        replaceFlights(coinType);
-        return spend(coinType, coinCount, island, toPos, std::move(callback), withSound, false);
-    }
-    Balance::SetCoinNumber(within(int64_t(Balance::GetCoinNumber(coinType, island)) - coinCount), coinType, island);
-    Balance::SetCoinNumberActual(within(int64_t(Balance::GetCoinNumberActual(coinType, island)) - coinCount), coinType,
-                                 island);
-    showBalance(coinType);
-    if (callback) callback();
-    return 0;
+    return spend(coinType, CoinMan::getInstance()->getShownIsland(), coinCount, toPos, needAnim, std::move(callback),
+                 withSound, false);
 }
-
 Seconds CurrencyUi::SubDiamond(int diamondCount, Place toPos, bool needAnim, Callback callback, bool withSound,
                                bool onlyani) {
-    constexpr CoinType type = CoinType::Diamond;
-    if (needAnim) {
-        replaceFlights(type);
-        return spend(type, diamondCount, 0, toPos, std::move(callback), withSound, onlyani);
-    }
-    const int toNum = within(int64_t(Balance::GetCoinNumber(type)) - diamondCount);
-    if (!onlyani) {
-        Balance::SetCoinNumber(toNum, type);
-        Balance::SetCoinNumberActual(within(int64_t(Balance::GetCoinNumberActual(type)) - diamondCount), type);
-    }
-    SetDiamondNum(toNum);
-    if (callback) callback();
-    return 0;
+    return spend(CoinType::Diamond, 0, diamondCount, toPos, needAnim, std::move(callback), withSound, onlyani);
 }
 
 // Icons in the air

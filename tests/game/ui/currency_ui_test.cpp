@@ -147,16 +147,26 @@ TEST_F(CurrencyBar, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {
 }
 
 TEST_F(CurrencyBar, ACounterIsGivenBackByItsLastFlight) {
+    own(Diamond, 1000);
+    dispatch(COIN_OR_POWERCHANGE, int(Diamond));
     bar().AddDiamond(5, {}, true, land);
     game.advance(0.1);
     bar().AddDiamond(5, {}, true, land);
+    for (int i = 0; i < 40; ++i) {
+        game.step();
+        EXPECT_GE(parseInt(bar().diamondUiNum->text()), 1000) << "the label only counts up";
+    }
     EXPECT_FALSE(bar().diamondUiListener->enabled());
-    game.advance(0.7);
     EXPECT_FALSE(isAtRest(bar().diamondUiCanvas));
     game.advance(0.5);
     EXPECT_TRUE(bar().diamondUiListener->enabled());
     EXPECT_TRUE(isAtRest(bar().diamondUiCanvas));
     EXPECT_EQ(landed, 2);
+    bar().AddDiamond(5);
+    game.advance(0.8);
+    bar().SubDiamond(5);  // while the icon of the gain still bounces
+    game.advance(2);
+    EXPECT_EQ(bar().diamondUiCanvas->object()->find("iconImg")->localScale().y, 0);
 }
 
 TEST_F(CurrencyBar, UnlimitedEnergyStartsOnceWhenItArrives) {
