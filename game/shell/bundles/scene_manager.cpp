@@ -1,5 +1,9 @@
 #include "game/shell/bundles/scene_manager.h"
 
+#include <set>
+
+#include "engine/draw/texture.h"
+#include "engine/scene/template.h"
 #include "game/foundation/setting_asset.h"
 #include "game/shell/bundles/asset_bundle_helper.h"
 #include "game/shell/bundles/asset_bundle_manager.h"
@@ -19,6 +23,33 @@ bool WaitUntilSceneIsReady::keepWaiting() const {
     return !isJumpped && !AssetBundleManager::Instance()->CheckIsSceneReady(sceneName, extraDependencies);
 }
 
+namespace {
+/// The atlases that an authored tree names: "path#sprite". References inside the scene begin with "#".
+void collectAtlases(const engine::Any& tree, std::set<std::string>& atlases) {
+    if (tree.isList()) {
+        for (const engine::Any& item : tree.list()) collectAtlases(item, atlases);
+    } else if (tree.isMap()) {
+        for (const auto& [name, member] : tree.map()) collectAtlases(member, atlases);
+    } else if (tree.isText()) {
+        const std::string text = tree.get<std::string>();
+        if (const size_t hash = text.find('#'); hash != std::string::npos && hash > 0)
+            atlases.insert(text.substr(0, hash));
+    }
+}
+
+/// Reads a scene's pictures before the scene itself, as many a frame as it has time for.
+engine::Routine loadPictures(std::string sceneName) {
+    const auto scene = engine::load<engine::Template>(sceneName + ".scene");
+    if (!scene) co_return;
+    std::set<std::string> atlases;
+    collectAtlases(scene->tree, atlases);
+    for (const std::string& atlas : atlases) {
+        if (Updater::Busy()) co_await engine::nextFrame();
+        engine::load<engine::Atlas>(atlas);
+    }
+}
+}
+
 engine::Routine SceneManager::LoadSceneAsync(std::string sceneName, engine::SceneMode mode,
                                              std::function<void(float)> onProgress,
                                              std::vector<std::string> extraDeps) {
@@ -26,6 +57,7 @@ engine::Routine SceneManager::LoadSceneAsync(std::string sceneName, engine::Scen
     if (settings && settings->isLoadFromAssetBundle)
         co_await WaitUntilSceneIsReady(sceneName, std::move(onProgress), std::move(extraDeps));
     co_await engine::nextFrame();
+    co_await loadPictures(sceneName);
     if (Updater::Busy()) co_await engine::nextFrame();
     co_await engine::loadScene(sceneName, mode);
 }
