@@ -201,7 +201,11 @@ void StorageData::initFromJson() {
 
 StorageData& storage() { return *StorageMan::getInstance()->data; }
 
-void StorageMan::Initialize() { data = std::make_unique<StorageData>(); }
+void StorageMan::Initialize() {
+    data = std::make_unique<StorageData>();
+    // A purchase may arrive before the first page has read the save; its boosts are added to what the player has.
+    for (const SaveRow& row : saveRows()) row.read(*data);
+}
 
 void StorageMan::saveUpgradeDataToLocal() const { data->save("mapUpgradeData"); }
 void StorageMan::saveUnlimitBoostData() const { data->save("UnlimitBoostData"); }
@@ -236,7 +240,6 @@ void StorageMan::AddIslandEnterVersionCount(int islandId) {
 TurnTableSaveData& StorageMan::getTurnTableData() {
     const int64_t now = GameUtil::GetLocalSystemTimeNow();
     auto& today = data->turnTableSaveData;
-    if (!today) load("turnTableSaveData", today);
     if (!today || engine::formatDate(engine::dateOf(today->refreshtime), "yyyyMMdd") !=
                       engine::formatDate(engine::dateOf(now), "yyyyMMdd")) {
         today.emplace().refreshtime = now;

@@ -71,6 +71,15 @@ TEST_F(Save, EveryPartIsWrittenAtOnceAndReadsBack) {
     EXPECT_EQ(read.piggyBegginerTimeBegin, 5'000'000'000);
 }
 
+TEST_F(Save, AChangeBeforeTheFirstPageKeepsTheRest) {
+    playABit();
+    engine::destroyNow(engine::Ref<engine::Object>(StorageMan::getInstance()->object()));
+    Initializer::ClearSingletonStatus();
+    storage().setBoostData(BoostType::PUDDING, storage().GetBoostDataCount(BoostType::PUDDING) + 1, false);
+    EXPECT_EQ(reread().GetBoostDataCount(BoostType::PUDDING), 1);
+    EXPECT_EQ(reread().GetBoostDataCount(BoostType::AUTO_SERVE), 4);
+}
+
 // Saves travel between versions and machines: the form of a value may never change.
 TEST_F(Save, StoredFormsAreFixed) {
     playABit();
@@ -178,8 +187,6 @@ TEST_F(Save, TheWheelHasANewDayWithEachLocalDate) {
     today.isFreeUse = true;
     StorageMan::getInstance()->saveTurnTableData();
     EXPECT_TRUE(reread().turnTableSaveData->isFreeUse);
-    storage().turnTableSaveData.reset();  // asked before a page has read the save
-    EXPECT_TRUE(StorageMan::getInstance()->getTurnTableData().isFreeUse);
     setNow(engine::clock().utcSeconds() + 31 * kDay);  // the same day of the next month
     EXPECT_FALSE(StorageMan::getInstance()->getTurnTableData().isFreeUse);
 }
