@@ -3,7 +3,6 @@
 #include "engine/ui/graphic.h"
 #include "game/foundation/game_util.h"
 #include "game/foundation/touch_binding.h"
-#include "game/foundation/vesta_helper.h"
 #include "game/services/brightmoor_helper.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/game_world.h"
@@ -122,7 +121,7 @@ void PopupFacebookYesOrNo::onAwake() {
 
 void BlockAccount::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
-    TAMSOR::Extensions::OnUpClick(SupportButton, [](auto&, auto&) {
+    BindUpClick(SupportButton, [] {
         if (GameUtil::CanClick("SupportButton_click", 3))
             zr::neighbours::openCustomerSupport(zr::neighbours::SupportEntrance::blockAccount);
     });

@@ -7,7 +7,6 @@
 #include "game/config/tables/general.h"
 #include "game/foundation/game_util.h"
 #include "game/foundation/touch_binding.h"
-#include "game/foundation/vesta_helper.h"
 #include "game/services/network_manager.h"
 #include "game/services/ts_native.h"
 #include "game/ui/popup_window_factory.h"
@@ -19,16 +18,13 @@ namespace PopupWindow {
 void PopupUpdateTips::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     IsPass = false;
-    auto onTap = [this](const ObjectRef& button, Callback action) {
-        TAMSOR::Extensions::OnUpClick(button, [open = whenOpen(std::move(action))](auto&, auto&) { open(); });
-    };
-    onTap(btnOk, [] {
+    BindUpClick(btnOk, [] {
         const auto native = zr::TSNative::Instance();
         if (const auto* channel = zr::CommonTemplateByte::Tem({native->GetChannelName()}))
             native->OpenURL(channel->THIS_APP_STORE_URL, false);
     });
-    onTap(btnLater, [this] { EscapeEvent(); });
-    onTap(btnClose, [this] {
+    BindUpClick(btnLater, [this] { EscapeEvent(); });
+    BindUpClick(btnClose, [this] {
         engine::logError("[PopupUpdateTips]btnClose:", zr::GameUtil::GetTimeStampL());
         EscapeEvent();
     });

@@ -7,6 +7,7 @@
 #include "game/foundation/game_util.h"
 #include "game/foundation/touch_binding.h"
 #include "game/foundation/tween_effects.h"
+#include "game/foundation/vesta_helper.h"
 #include "game/services/ts_native.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/p_base.h"
@@ -343,6 +344,10 @@ PopupWindowBase::ObjectRef PopupWindowBase::BindCloseButton(const std::string& c
         Hide(0.125f, true, true);
     });
     return CloseButton;
+}
+
+void PopupWindowBase::BindUpClick(const ObjectRef& go, Callback callback) {
+    TAMSOR::Extensions::OnUpClick(go, [open = whenOpen(std::move(callback))](auto&, auto&) { open(); });
 }
 
 PopupWindowBase::Callback PopupWindowBase::whenOpen(Callback callback) {

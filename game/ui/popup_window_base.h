@@ -105,6 +105,8 @@ protected:
     ObjectRef BindButton(const std::string& name, Callback callback);
     ObjectRef BindButton(const ObjectRef& go, Callback callback, float f = 1.2f, bool IsPlayQAnim = true);
     ObjectRef BindCloseButton(const std::string& closeName, Callback onClickClose = {});
+    /// Answers when the button has sprung back; not when another one has closed the popup by then.
+    void BindUpClick(const ObjectRef& go, Callback callback);
     /// The callback, but only while the popup is fully open.
     Callback whenOpen(Callback callback);
     void HideMask();

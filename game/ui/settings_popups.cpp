@@ -3,7 +3,6 @@
 #include "engine/ui/graphic.h"
 #include "game/foundation/game_util.h"
 #include "game/foundation/touch_binding.h"
-#include "game/foundation/vesta_helper.h"
 #include "game/services/brightmoor_helper.h"
 #include "game/services/network_manager.h"
 #include "game/services/service_setting_asset.h"
@@ -35,14 +34,10 @@ constexpr int kTwoTaps = 2, kThreeTaps = 3;
 
 void report(const BrightmoorHelper::Values& values) { BrightmoorHelper::Track(GameWorld::BMFuncPopup, values); }
 
-void setLabel(const ObjectRef& button, const std::string& key) {
-    const auto name = button->findDeep("name");
-    if (const auto label = name ? name->get<engine::Text>() : nullptr) label->setText(GameUtil::GetLocalText(key));
-}
-void setWhiteLabel(const ObjectRef& button, const std::string& key) {
-    setLabel(button, key);
-    if (const auto name = button->findDeep("name"))
-        if (const auto label = name->get<engine::Text>()) label->setColor({1, 1, 1, 1});
+engine::Ref<engine::Text> setLabel(const ObjectRef& button, const std::string& key) {
+    const auto label = button->findDeep("name")->get<engine::Text>();
+    label->setText(GameUtil::GetLocalText(key));
+    return label;
 }
 void setPicture(const ObjectRef& icon, const std::string& name) {
     if (const auto holder = icon ? icon->get<DynamicTextureHolder>() : nullptr) holder->spriteName(name);
@@ -62,29 +57,24 @@ struct PopupGameSetting::Switch {
     int reportId;
 };
 
-/// Answers when the button has sprung back, which may be after another one has closed the popup.
-void PopupGameSetting::onTap(const ObjectRef& button, Callback action) {
-    TAMSOR::Extensions::OnUpClick(button, [open = whenOpen(std::move(action))](auto&, auto&) { open(); });
-}
-
 void PopupGameSetting::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     report({3, 0});
     EventDispatcher::Instance()->addEventListener(FACEBOOK_IS_LOGIN_IN, {this, &PopupGameSetting::onLogin});
     setUpAddresses();
-    onTap(_languageBtn, [this] {
+    BindUpClick(_languageBtn, [this] {
         Hide(0.125f, true, true);
         if (const auto languages = PopupWindowFactory::Create<PopupChooseLanguage>()) languages->Show();
     });
-    onTap(_contactBtn, [] { neighbours::openCustomerSupport(neighbours::SupportEntrance::contactBtn); });
-    onTap(_closeBtn, [this] {
+    BindUpClick(_contactBtn, [] { neighbours::openCustomerSupport(neighbours::SupportEntrance::contactBtn); });
+    BindUpClick(_closeBtn, [this] {
         report({3, 2});
         Hide(0.125f, true, true);
     });
 
     isLogin = NetworkManager::Instance()->IsLogin(ZRAuthLoginPlatform::FaceBook);
     refreshLogin();
-    onTap(_facebookCodeBtn, [this] {
+    BindUpClick(_facebookCodeBtn, [this] {
         if (isLogin)
             NetworkManager::Instance()->LogoutAuthSystem();
         else
@@ -105,7 +95,7 @@ void PopupGameSetting::setUpAddresses() {
     if (!settings) return;
     const bool google = TSNative::Instance()->GetChannelName() == "GOOGLE_PLAY";
     auto opens = [this](const ObjectRef& button, const std::string& address) {
-        onTap(button, [address] { TSNative::Instance()->OpenURL(address, true); });
+        BindUpClick(button, [address] { TSNative::Instance()->OpenURL(address, true); });
     };
     opens(_privacyBtn, google ? settings->privacyUrl : settings->otherChannelsPrivacyUrl);
     opens(_userTermsBtn, google ? settings->termsUrl : settings->otherChannelsTermsUrl);
@@ -120,12 +110,12 @@ void PopupGameSetting::refreshLogin() {
 }
 
 void PopupGameSetting::setUpSwitch(const ObjectRef& button, const Switch& kind) {
-    setWhiteLabel(button, kind.label);
+    setLabel(button, kind.label)->setColor({1, 1, 1, 1});
     auto refresh = [icon = button->child(2), key = kind.key] {
         setPicture(icon, PlayerPrefsEx::GetInt(key, 1) == 1 ? "music_on" : "music_off");
     };
     refresh();
-    onTap(button, [kind, refresh] {
+    BindUpClick(button, [kind, refresh] {
         const int now = PlayerPrefsEx::GetInt(kind.key, 1);
         SoundManager::ExecuteEvent(now == 1 ? kind.mute : kind.unMute);
         PlayerPrefsEx::SetInt(kind.key, 1 - now);
@@ -140,8 +130,8 @@ void PopupGameSetting::setUpDropMode() {
     _dropmodeBtn->setActive(known);
     if (!known) return;
     refreshDropMode();
-    setWhiteLabel(_dropmodeBtn, "UI_setting_throw_mode");
-    onTap(_dropmodeBtn, [this] { openDropMode(); });
+    setLabel(_dropmodeBtn, "UI_setting_throw_mode")->setColor({1, 1, 1, 1});
+    BindUpClick(_dropmodeBtn, [this] { openDropMode(); });
 }
 
 void PopupGameSetting::refreshDropMode() {
@@ -167,10 +157,9 @@ namespace zr {
 
 void PopupChooseLanguage::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
-    TAMSOR::Extensions::OnUpClick(closeBtn, [this](auto&, auto&) { Hide(0.125f, true, true); });
+    BindUpClick(closeBtn, [this] { Hide(0.125f, true, true); });
     for (const auto& button : object()->findDeep("BG")->getAllInChildren<CustomerLanguage>())
-        TAMSOR::Extensions::OnUpClick(
-            button->object(), [this, button](auto&, auto&) { whenOpen([&] { choose(int(button->language)); })(); });
+        BindUpClick(button->object(), [this, button] { choose(button->language); });
     refresh();
 }
 
@@ -183,12 +172,11 @@ void PopupChooseLanguage::refresh() {
     }
 }
 
-void PopupChooseLanguage::choose(int language) {
+void PopupChooseLanguage::choose(engine::SystemLanguage language) {
     SoundManager::ExecuteEvent("Common_Button");
-    const auto chosen = engine::SystemLanguage(language);
-    if (chosen == currentLanguage()) return;
-    engine::logError("PopupChooseLanguage: ", nameOf(chosen));
-    PlayerPrefsEx::SetString("UserSelectedLanguage", nameOf(chosen));
+    if (language == currentLanguage()) return;
+    engine::logError("PopupChooseLanguage: ", nameOf(language));
+    PlayerPrefsEx::SetString("UserSelectedLanguage", nameOf(language));
     LanguageManager::Instance()->SetUserSelectedLanguage();
     refresh();
     PBase::SetSceneTouchEnable(false);

@@ -3,6 +3,7 @@
 
 namespace engine {
 class Text;
+enum class SystemLanguage;
 }
 namespace TSLibraryVestaDynamicTexture {
 class DynamicTextureHolder;
@@ -22,7 +23,6 @@ public:
 
 private:
     struct Switch;
-    void onTap(const ObjectRef& button, Callback action);
     void setUpAddresses();
     void setUpSwitch(const ObjectRef& button, const Switch& kind);
     void setUpDropMode();
@@ -47,7 +47,7 @@ public:
 
 private:
     void refresh();
-    void choose(int language);
+    void choose(engine::SystemLanguage language);
 };
 
 /// How many taps throw a food away.

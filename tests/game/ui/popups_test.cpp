@@ -9,6 +9,7 @@
 #include "game/state/storage_man.h"
 #include "game/ui/account_popups.h"
 #include "game/ui/application_popups.h"
+#include "game/ui/common_ui.h"
 #include "game/ui/dynamic_texture_holder.h"
 #include "game/ui/popup_widnow_with_bg_particle.h"
 #include "game/ui/popup_window_factory.h"
@@ -329,11 +330,13 @@ TEST_F(PopupChoices, TheUpdatePromptLetsTheLaunchGoOn) {
 }
 
 TEST_F(PopupChoices, SettingsAreKeptAndShown) {
-    const std::vector passed{"5091"};
     storage().setLevelResultForMapUpgradeData("5", 5091, true);
-    const auto settings = PopupWindowFactory::Create<PopupGameSetting>();
-    settings->Show();
+    const auto hud = *CommonUI::Instance;
+    if (!hud->isBoxOpen) game.engine().tap(hud->boxBtn);
+    game.advance(1);
+    game.engine().tap(hud->settingBtn);
     game.until([&] { return game.isOpen("PopupGameSetting"); }, 1);
+    const auto settings = PopupWindowBase::getTopWindow();
     const auto picture = [&](const char* icon) {
         return settings->object()->find(icon)->get<TSLibraryVestaDynamicTexture::DynamicTextureHolder>()->spriteName();
     };
