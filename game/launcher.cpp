@@ -17,6 +17,7 @@
 #include "engine/draw/screen.h"
 #include "engine/engine.h"
 #include "engine/net/request.h"
+#include "game/foundation/singletons.h"
 #include "game/services/brightmoor_setting_asset.h"
 #include "game/services/service_setting_asset.h"
 #include "game/services/time_setting_asset.h"
@@ -180,6 +181,7 @@ engine::Setup gameSetup(const LaunchOptions& options) {
     setup.beforeFirstScene = {[host = host.get(), isRepeatable] { surround(*host, isRepeatable); },
                               &TimeSettingAsset::InitLoader, &TSLibraryVestaSound::SoundEnterScript::SoundObjectInit,
                               [options] { prepareBegin(options); }};
+    setup.afterFirstScene = {&Initializer::InitLoader};
     setup.firstScene = "LaunchScene";
     setup.host = std::move(host);
     setup.seed = options.seed;

@@ -176,7 +176,9 @@ void MapDataConfig::_bakeUpgradeUnlockLevel() {
         const UpgradeConfig& first = *levels[levels.size() > 1 ? 1 : 0];  // the first that has to be bought
         item->unlockLevel = first.unlockLevelId;
         if (first.unlockLevelId > 0 || levels.size() < 2) continue;
-        item->unlockLevel = firstOf(first.foodIds);
+        item->unlockLevel = kNeverUnlocked;
+        for (const std::string& food : first.foodIds)
+            item->unlockLevel = std::min(item->unlockLevel, firstLevel(engine::toText(intOf(food))));
         for (const std::string& area : first.areaIds)
             item->unlockLevel = std::min(item->unlockLevel, areaLevels.get(intOf(area)));
     }

@@ -4,6 +4,7 @@
 #include "engine/ui/collider.h"
 #include "engine/ui/input.h"
 #include "game/foundation/mouse_effect.h"
+#include "game/shell/p_base.h"
 #include "game/ui/input_tool.h"
 
 namespace zr {
@@ -11,7 +12,6 @@ namespace zr {
 namespace {
 
 engine::Static<bool> s_IsTouchEnable([] { return true; });
-engine::Static<engine::Ref<engine::Object>> eventSystem;  // kept, since an inactive object is not found by name
 
 bool lookUp(engine::Ref<engine::Camera>& camera, engine::Ref<engine::EventSystem>& events) {
     if (!camera) camera = engine::Camera::main();
@@ -41,8 +41,7 @@ engine::PointerEvent recordAt(engine::Vec3 world) {
 }
 
 void InputManager::SetTouchEnable(bool isEnable) {
-    if (!*eventSystem) *eventSystem = engine::find("EventSystem");
-    if (*eventSystem) (*eventSystem)->setActive(isEnable);
+    PBase::SetSceneTouchEnable(isEnable);
     *s_IsTouchEnable = isEnable;
 }
 
@@ -59,8 +58,9 @@ bool InputManager::CheckMouseOnUI() {
 }
 
 void InputManager::onFrame() {
-    if (!lookUp(camera, mEventSystem) || !GetTouchEnable() || InputTool::CheckMouseOnUI()) return;
     const engine::Input& input = engine::input();
+    if (input.pressed()) _CustomEventTriggerListener = nullptr;  // also when the press is on a canvas
+    if (!lookUp(camera, mEventSystem) || !GetTouchEnable() || InputTool::CheckMouseOnUI()) return;
     if (input.pressed())
         press();
     else if (input.released())
@@ -70,7 +70,6 @@ void InputManager::onFrame() {
 }
 
 void InputManager::press() {
-    _CustomEventTriggerListener = nullptr;  // that of the last tap has nothing to do with this one
     if (!TryRayCastCollider(engine::input().position(), _mCollider)) return;
     const auto listener = _mCollider->get<CustomEventTriggerListener>();
     if (!listener) return;

@@ -62,6 +62,7 @@ public:
 
 protected:
     void Initialize() override {}
+    void onDestroy() override {}  ///< in place of the base's: this manager may be made again at once
 
 private:
     void disposeLevel(bool clear);

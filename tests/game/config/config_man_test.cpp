@@ -48,7 +48,7 @@ std::map<std::string, std::string> kitchen() {
 {"key":"a2","id":1,"level":2,"mapid":5,"areaIds":[50]}
 {"key":"a1","id":1,"level":1,"mapid":5,"areaIds":[50]}
 {"key":"b0","id":2,"mapid":5,"foodIds":[2]}
-{"key":"b1","id":2,"level":1,"mapid":5,"foodIds":[2]}
+{"key":"b1","id":2,"level":1,"mapid":5,"foodIds":"[99, 2]"}
 {"key":"c0","id":3,"mapid":5,"foodIds":[2]}
 {"key":"c1","id":3,"level":1,"mapid":5,"foodIds":[2],"unlockLevelId":5021}
 {"key":"d0","id":4,"mapid":5,"foodIds":[99]}

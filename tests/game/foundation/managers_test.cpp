@@ -1,5 +1,7 @@
+#include "game/foundation/cc_action_manager.h"
 #include "game/foundation/setting_asset.h"
-#include "game/game.h"
+#include "game/launcher.h"
+#include "game/state/game_man.h"
 #include "tests/support/test_engine.h"
 
 using namespace engine;
@@ -59,6 +61,21 @@ TEST_F(Managers, AreMadeOnceStayAwayAfterTheirEndAndComeBackFreshWhenCleared) {
     Initializer::ClearSingletonStatus();
     EXPECT_EQ(Pantry::Instance()->jars, 0);
     EXPECT_EQ(take(), (Trace{"init", "initialize"}));
+}
+
+TEST_F(Managers, WithAnEndOfTheirOwnComeBackAtOnce) {
+    CCActionManager::Instance()->DestroySelf();
+    GameMan::Instance()->DestroySelf();
+    engine.step();
+    EXPECT_TRUE(CCActionManager::Instance() && GameMan::Instance());
+}
+
+TEST_F(Managers, ThatEndedBeforeTheFirstPageStoodCanBeMadeAgain) {
+    Initializer::SetToIsDestroying<Pantry>();
+    LaunchOptions options;
+    options.content = CONTENT_FOLDER;
+    for (const auto& hook : gameSetup(options).afterFirstScene) hook();
+    EXPECT_TRUE(Pantry::Instance());
 }
 
 TEST_F(Managers, OfTwoInASceneOneStays) {

@@ -4,6 +4,7 @@
 #include "game/foundation/input_manager.h"
 #include "game/foundation/touch_binding.h"
 #include "game/foundation/vesta_helper.h"
+#include "game/shell/p_base.h"
 #include "tests/engine/ui/page.h"
 
 using namespace engine;
@@ -69,6 +70,11 @@ TEST_F(GameTouches, OnAThingWithoutListenerReachNobodyElse) {
     page.move(pixel(3.2f));
     page.release();
     EXPECT_EQ(take(), "");
+    Page::image("button", page.canvas, {600, 0}, {100, 100});
+    page.drag(pixel(0), pixel(6));
+    take();
+    page.drag(pixel(6), pixel(0));
+    EXPECT_EQ(take(), "") << "what begins on a canvas is not the rest of the last touch";
     page.press(pixel(0));
     destroyNow(find("a"));
     page.release();
@@ -90,6 +96,7 @@ TEST_F(GameTouches, EndWhileTheGameMustNotBeInterrupted) {
     const auto button = Page::image("button", page.canvas, {500, 0}, {100, 100})->object();
     GameUtil::AddClickEvent(
         button, [&](auto&, auto&) { said += "click "; }, true, "");
+    PBase::SetSceneTouchEnable(false);  // pages switch the canvases alone; what follows must still find them
     InputManager::SetTouchEnable(false);
     page.tap(pixel(0));
     page.tap(pixel(5));
