@@ -119,7 +119,7 @@ engine::Promise<AssetBundleManager::Asset> AssetBundleManager::LoadAssetPromise(
         return promise;
     }
     auto take = [promise, path, type = &type,
-                       real = packagedPath(found.realPath)](const engine::Ref<AssetBundle>& bundle) mutable {
+                 real = packagedPath(found.realPath)](const engine::Ref<AssetBundle>& bundle) mutable {
         if (const Asset loaded = bundle ? bundle->LoadAsset(real, *type) : nullptr)
             promise.resolve(loaded);
         else

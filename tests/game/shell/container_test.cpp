@@ -1,0 +1,123 @@
+// The library's components that scenes may carry: one walk through each.
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/draw/texture.h"
+#include "engine/ui/graphic.h"
+#include "game/game.h"
+#include "game/shell/container/daddy.h"
+#include "game/shell/container/page_view.h"
+#include "game/shell/container/screen_helpers.h"
+#include "game/shell/container/ts_drawingboard.h"
+#include "tests/support/test_engine.h"
+
+using namespace zr;
+
+namespace {
+
+struct ContainerComponents : testing::Test {
+    TestEngine engine{{.classes = registerGame}};
+    engine::Ref<engine::Object> page = engine::create("page");
+
+    ContainerComponents() {
+        engine::create("camera")->add<engine::Camera>();
+        engine::create("EventSystem")->add<engine::EventSystem>();
+        page->makeRect();
+        page->add<engine::Canvas>();
+        page->add<engine::CanvasScaler>();
+        page->add<engine::Raycaster>();
+        engine.step();
+    }
+    engine::Ref<engine::Object> make(const char* name, engine::Ref<engine::Object> parent, engine::Vec2 at,
+                                     engine::Vec2 size) {
+        const auto object = engine::create(name, parent);
+        object->makeRect().setSizeDelta(size);
+        object->rect()->setAnchoredPosition(at);
+        return object;
+    }
+};
+
+TEST_F(ContainerComponents, PagesFollowASwipe) {
+    const auto frame = make("frame", page, {}, {600, 400});
+    const auto content = make("content", frame, {}, {1800, 400});
+    content->rect()->setAnchors({0, 0.5f}, {0, 0.5f});
+    for (int i = 0; i < 3; ++i) {
+        const auto sheet = make("sheet", content, {float(i) * 600, 0}, {600, 400});
+        sheet->rect()->setAnchors({0, 0.5f}, {0, 0.5f});
+        sheet->rect()->setPivot({0, 0.5f});
+    }
+    frame->add<engine::Image>();
+    const auto view = frame->add<PageView>();
+    view->content = content;
+    view->vertical = false;
+    int changes = 0;
+    view->onPageChange.add([&] { ++changes; });
+    engine.step();
+    const engine::Vec2 middle(960, 540);
+    engine.drag(middle, middle - engine::Vec2(80, 0), 4);  // quick and short
+    EXPECT_EQ(view->currentPage(), 1);
+    engine.advance(1);
+    EXPECT_EQ(content->rect()->anchoredPosition().x, -600);
+    engine.drag(middle, middle - engine::Vec2(200, 0), 30);  // slow, and less than half a page
+    engine.advance(1);
+    EXPECT_EQ(view->currentPage(), 1);
+    EXPECT_EQ(content->rect()->anchoredPosition().x, -600);
+    engine.drag(middle, middle + engine::Vec2(350, 0), 30);
+    EXPECT_EQ(view->currentPage(), 0);
+    view->PrevPage();
+    EXPECT_EQ(changes, 2);
+}
+
+TEST_F(ContainerComponents, BoardKnowsHowMuchIsPainted) {
+    const auto object = make("board", page, {}, {500, 500});
+    object->setActive(false);
+    object->add<engine::RawImage>();
+    const auto board = object->add<TSDrawingboard>();
+    auto brush = engine::Texture::of(engine::Pixels(8, 8));
+    board->PaintBrush = brush.get();
+    object->setActive(true);
+    EXPECT_FALSE(board->DrawPoint({100, 100}, {1, 0, 0, 1}, {1, 1})) << "beside it";
+    for (int row = 0; row < 10; ++row)
+        for (int column = 0; column < 8; ++column) {
+            EXPECT_FALSE(board->IsFinishDraw(0.8f));
+            board->DrawPoint({735 + 50 * float(column), 315 + 50 * float(row)}, {1, 0, 0, 1}, {1, 1});
+        }
+    EXPECT_TRUE(board->IsFinishDraw(0.8f));
+    board->Clear();
+    EXPECT_FALSE(board->IsFinishDraw(0.01f));
+}
+
+TEST_F(ContainerComponents, ConsoleOpensForAnError) {
+    int baked = 0;
+    Daddy::commands->push_back({"Bake", [&] { ++baked; }});
+    const auto console = Daddy::Instance();
+    engine::logWarning("the oven is warm");
+    engine.step();
+    EXPECT_FALSE(console->isOpen());
+    engine::logError("the oven burns");
+    engine.step();
+    EXPECT_TRUE(console->isOpen());
+    EXPECT_NE(console->log(Daddy::PrintType::Warning).find("is warm"), std::string::npos);
+    console->OpenOrCloseWindow(false);
+    engine.step();
+    engine.tap("Daddy/window/commands/Bake");
+    EXPECT_EQ(baked, 1);
+}
+
+TEST_F(ContainerComponents, NotchesAndSplashes) {
+    const auto panel = make("panel", page, {}, {100, 100});
+    engine::screen().set(2340, 1080);
+    panel->add<SafeAreaUGUI>();
+    EXPECT_FLOAT_EQ(panel->rect()->anchorMin().x, 100.f / 2340);
+    EXPECT_FLOAT_EQ(panel->rect()->anchorMax().x, 2240.f / 2340);
+    engine::screen().set(1920, 1080);
+    engine.step();
+    EXPECT_EQ(panel->rect()->anchorMax(), engine::Vec2(1, 1));
+
+    StaticSplash::Show("none");
+    StaticSplash::Show("none");  // refused
+    StaticSplash::Hide();
+    engine.advance(0.5);
+    EXPECT_FALSE(engine::find("__StaticSplash__"));
+}
+
+}
