@@ -248,8 +248,8 @@ void BrightmoorHelper::TrackJust(const std::string& eventName, const Values& par
     BrightmoorHelper* client = accepting();
     if (!client) return;
     BrightmoorEvent event = client->CreateEvent(eventName, parameters);
-    if (!client->isReady()) return client->AddDelayEvent(eventName, parameters);  // as a new event with its own number
     client->logTracked(event);
+    if (!client->isReady()) return client->AddDelayEvent(eventName, parameters);  // as a new event with its own number
     if (client->hasUid()) client->DoSend({std::move(event)});
 }
 

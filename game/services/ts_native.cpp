@@ -80,7 +80,7 @@ void TSNative::Native_Callback(const std::string& message) {
         return;
     }
     if (HandleActionCallback(*tag, value, *code)) return;
-    // Removed only after the call, so that a handler that asks again waits for its own answer.
+    // Forgotten before the call, so that a handler that asks again waits for its own answer.
     if (const auto found = callbackDelegateDict.find(*code); found != callbackDelegateDict.end()) {
         const CallbackDelegate callback = found->second;
         callbackDelegateDict.erase(found);

@@ -4,10 +4,12 @@
 
 #include "engine/data/files.h"
 #include "engine/draw/screen.h"
+#include "engine/net/request.h"
 
 namespace zr {
 
 namespace {
+constexpr double kLongestWait = 10;  // seconds, in which the whole game stands still
 engine::Static<std::unordered_map<std::string, double>> clickTimes;
 engine::Static<std::vector<std::string>> filePaths;
 
@@ -29,6 +31,10 @@ std::vector<float> numbers(std::string_view text, size_t count, size_t separator
 }
 
 std::string TSVestaHelper::ReadFileAllText(const std::string& fullPath) {
+    if (fullPath.find("://") != std::string::npos && !fullPath.starts_with("file://")) {
+        engine::WebRequest request = engine::send({.url = fullPath});
+        return request.wait(kLongestWait) && request.answer().ok() ? request.answer().body : "";
+    }
     if (auto text = engine::files::read(fullPath)) return std::move(*text);
     engine::logError("File not exist at: ", fullPath);
     return "";
@@ -72,6 +78,18 @@ engine::Any TSVestaHelper::ReadDictObjectByKeys(const engine::Any& map, const st
     engine::Any at = map;
     for (const std::string& key : keys) at = engine::Any(at[key]);
     return at;
+}
+std::string TSVestaHelper::ReadDictStringByKeys(const engine::Any& map, const std::vector<std::string>& keys) {
+    const engine::Any value = ReadDictObjectByKeys(map, keys);
+    return value.isText() ? value.get<std::string>() : "";
+}
+float TSVestaHelper::ReadDictFloatByKeys(const engine::Any& map, const std::vector<std::string>& keys) {
+    const engine::Any value = ReadDictObjectByKeys(map, keys);
+    return value.isNumber() ? value.get<float>() : 0;
+}
+int TSVestaHelper::ReadDictIntByKeys(const engine::Any& map, const std::vector<std::string>& keys) {
+    const engine::Any value = ReadDictObjectByKeys(map, keys);
+    return value.isNumber() ? value.get<int>() : 0;
 }
 
 const std::vector<std::string>& TSVestaHelper::QueryAllFilePaths(const std::string& rootDir, bool needMeta,

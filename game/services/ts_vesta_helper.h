@@ -6,8 +6,9 @@ namespace zr {
 /// Small helpers that came with the native bridge.
 class TSVestaHelper {
 public:
-    static std::string ReadFileAllText(const std::string& fullPath);  ///< "" for a missing file, with an error line
-    static std::string GetSystemYMDHMS();                             ///< the device's local time, "20260131235959"
+    /// "" for a missing file, with an error line. An address on the net holds the game up for ten seconds at most.
+    static std::string ReadFileAllText(const std::string& fullPath);
+    static std::string GetSystemYMDHMS();  ///< the device's local time, "20260131235959"
     static std::string GetSystemYMD();
     static int RandomInt(int count);
     static bool CanClick(float t) { return CanClick("_default_", t); }
@@ -21,9 +22,16 @@ public:
     static float Pixel2Dp(float pixel);
     static engine::Vec2 Dp2Pixel(engine::Vec2 dp) { return {Dp2Pixel(dp.x), Dp2Pixel(dp.y)}; }
     static engine::Vec2 Pixel2Dp(engine::Vec2 pixel) { return {Pixel2Dp(pixel.x), Pixel2Dp(pixel.y)}; }
+    static engine::Vec3 Dp2Pixel(engine::Vec3 dp) { return {Dp2Pixel(dp.x), Dp2Pixel(dp.y), Dp2Pixel(dp.z)}; }
+    static engine::Vec3 Pixel2Dp(engine::Vec3 pixel) {
+        return {Pixel2Dp(pixel.x), Pixel2Dp(pixel.y), Pixel2Dp(pixel.z)};
+    }
 
     /// Walks down nested maps, one key for each level; none where a key is missing.
     static engine::Any ReadDictObjectByKeys(const engine::Any& map, const std::vector<std::string>& keys);
+    static std::string ReadDictStringByKeys(const engine::Any& map, const std::vector<std::string>& keys);
+    static float ReadDictFloatByKeys(const engine::Any& map, const std::vector<std::string>& keys);
+    static int ReadDictIntByKeys(const engine::Any& map, const std::vector<std::string>& keys);
 
     /// Every file below a folder, but for folders that end with one of the excluded texts. The list is shared: the next
     /// call fills it anew.

@@ -43,6 +43,18 @@ std::vector<std::string> ReferenceAudioClipBox::GetAllReferenceAudioClipNameList
 bool ReferenceAudioClipBox::HasSetAudioClip() const {
     return std::ranges::any_of(clipInfoList, [](auto& clip) { return clip.clipLength > 0; });
 }
+void ReferenceAudioClipBox::SetAudioClipByIndex(int index, const Clip& clip) {
+    if (has(index)) clipInfoList[index].RefreshInfo(clip);
+}
+bool ReferenceAudioClipBox::RefreshClipIfSame(const Clip& clip) {
+    bool same = false;
+    for (auto& entry : clipInfoList) {
+        if (entry.GetReferenceClip(nullptr) != clip) continue;
+        entry.RefreshInfo(clip);
+        same = true;
+    }
+    return same;
+}
 void ReferenceAudioClipBox::RemoveByIndex(int index) {
     if (!has(index)) return;
     clipInfoList.erase(clipInfoList.begin() + index);
@@ -66,6 +78,10 @@ std::vector<std::string> ClipContainer::GetAllReferenceAudioClipNameList() const
     return box() ? box()->GetAllReferenceAudioClipNameList() : std::vector<std::string>();
 }
 void ClipContainer::AddEmptyAudioClip() { makeBox().AddEmpty(); }
+void ClipContainer::SetAudioClipByIndex(int index, const Clip& clip) {
+    if (box()) box()->SetAudioClipByIndex(index, clip);
+}
+bool ClipContainer::RefreshClipIfSame(const Clip& clip) { return box() && box()->RefreshClipIfSame(clip); }
 void ClipContainer::RemoveByIndex(int index) {
     if (box()) box()->RemoveByIndex(index);
 }
@@ -89,6 +105,11 @@ void BGMContainer::Init(ContainerType type) {
 void SoundVoiceContainer::Init(ContainerType type) {
     ClipContainer::Init(type);
     mReferenceMultiAudioClipBox.Init(RuntimeUtils::GetNowLanguage());
+}
+bool SoundVoiceContainer::RefreshClipIfSame(const Clip& clip) {
+    bool same = false;
+    for (auto& language : mReferenceMultiAudioClipBox.clipInfoList) same |= language.infoBox.RefreshClipIfSame(clip);
+    return same;
 }
 ReferenceAudioClipBox* SoundVoiceContainer::box() const {
     return mReferenceMultiAudioClipBox.GetReferenceAudioClipBoxByLanguage(RuntimeUtils::GetNowLanguage());

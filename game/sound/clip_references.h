@@ -23,6 +23,7 @@ struct ICanGetAllReferenceAudioClip {
 /// One clip as it was when it was assigned.
 struct ReferenceAudioClipItemInfo {
     void Init() { *this = {}; }
+    void RefreshInfo(const Clip&) {}  ///< name, length and path are written down by the author's tool only
     std::pair<bool, std::string> IsLoadInResourceFolder() const;  ///< whether it is packaged, and its path then
     Clip GetReferenceClip(const Source& source) const;
 
@@ -42,6 +43,9 @@ struct ReferenceAudioClipBox {
     std::string GetAudioClipName(int index) const;
     bool HasSetAudioClip() const;
     void AddEmpty() { clipInfoList.emplace_back(); }
+    void AddAudioClip(const Clip& clip) { clipInfoList.emplace_back().RefreshInfo(clip); }
+    void SetAudioClipByIndex(int index, const Clip& clip);
+    bool RefreshClipIfSame(const Clip& clip);  ///< whether any entry refers to it
     void RemoveByIndex(int index);
     void SetUseIndex(int index) { useIndex = has(index) ? index : 0; }
 
@@ -78,6 +82,9 @@ public:
     std::vector<std::string> GetAllReferenceAudioClipNameList() const override;
 
     void AddEmptyAudioClip();
+    void AddAudioClip(const Clip& clip) { makeBox().AddAudioClip(clip); }
+    void SetAudioClipByIndex(int index, const Clip& clip);
+    virtual bool RefreshClipIfSame(const Clip& clip);  ///< in every language
     void RemoveByIndex(int index);
     Clip GetAudioClipByIndex(int index) const;
     std::string GetAudioClipName(int index) const;
@@ -116,6 +123,7 @@ class SoundVoiceContainer : public ClipContainer {
 public:
     using ContainerBase::Init;
     void Init(ContainerType type) override;
+    bool RefreshClipIfSame(const Clip& clip) override;
     mutable ReferenceMultiAudioClipBox mReferenceMultiAudioClipBox;
     FIELDS_OF(TSSoundConfig, mReferenceMultiAudioClipBox)
 

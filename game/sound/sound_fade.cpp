@@ -188,8 +188,9 @@ void TSSoundFade::stepResume() {
 void TSSoundFade::Mute(const SubEventDataArg& argument) {
     if (mIsMute) return;
     mIsMute = true;
+    if (mIsPause) return mAudioSource->setMuted(true);  // no ramp runs now, and none would after the resume
     const State before = mState == State::UnMute ? mUnMute.before : mState;
-    mMute = ramp(argument, mIsPause ? mMaxVolume : mAudioSource->volume(), 0);
+    mMute = ramp(argument, mAudioSource->volume(), 0);
     mMute.before = before;
     mState = State::Mute;
 }

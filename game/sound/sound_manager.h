@@ -2,8 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/log.h"
-#include "engine/data/resources.h"
+#include "game/shell/resources_manager.h"
 
 namespace engine {
 class AudioSource;
@@ -27,7 +26,7 @@ public:
     // What the sound engine itself loads
     template <class T>
     static engine::Ref<T> LoadAsset(const std::string& path) {
-        const auto asset = engine::load<T>(path);
+        const auto asset = zr::ResourcesManager::Load<T>(path);
         if (!asset) engine::logError("there is no sound asset ", path);
         return asset;
     }

@@ -67,6 +67,9 @@ public:
     std::shared_ptr<ContainerTreeElement> GetContainerTreeElementByContainer(
         const engine::Ref<ContainerBase>& container) const;
     void ListToTree() { TreeElementUtility::ListToSubTree(treeElements); }
+    void SerializeTreeAssetStruct() {
+        if (!treeElements.empty()) ListToTree();
+    }
     void TreeToList() { TreeElementUtility::TreeToList(RootItem(), treeElements); }
     void RefreshModel();
 

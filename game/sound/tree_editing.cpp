@@ -14,7 +14,7 @@ constexpr const char* kRootStays = "不能删除容器的根节点";
 SoundFileUtil::PathAndName numbered(std::string_view base, std::string_view digits, const std::string& folder,
                                     std::string_view ending) {
     const std::optional<int> number = engine::tryParseInt(digits);
-    const std::string name = engine::concat(base, number ? *number + 1 : 0);
+    const std::string name = engine::concat(base, number ? int64_t(*number) + 1 : 0);
     return {engine::concat(folder, name, ending), name};
 }
 

@@ -13,6 +13,7 @@ public:
 
     void ExecuteSoundEvent(const engine::Ref<SoundEvent>& event, const Place& parent);
     void PlayContainer(const std::string& eventName, const Container& element);
+    void StopSound(const engine::Ref<SoundEvent>&) {}  ///< nothing, on purpose: what stops a sound is another event
     void StopAllSound() { mContainerManager->StopAll(); }
     std::vector<Source> GetAudioSourceByEventName(std::string_view eventName) const;
     bool IsBGMMute() const { return mContainerManager->IsBGMMute(); }

@@ -1,5 +1,7 @@
 #include "engine/data/files.h"
+#include "engine/data/json.h"
 #include "engine/draw/screen.h"
+#include "engine/net/request.h"
 #include "game/services/ts_capture_helper.h"
 #include "game/services/ts_vesta_helper.h"
 #include "tests/support/test_engine.h"
@@ -23,6 +25,21 @@ TEST(NativeHelpers, ReadNumbersBetweenBrackets) {
     EXPECT_EQ(TSVestaHelper::Dp2Pixel(10), 10) << "the screen does not tell its density";
     engine::screen().dpi = 320;
     EXPECT_EQ(TSVestaHelper::Dp2Pixel(10), 20);
+}
+
+TEST(NativeHelpers, ReadTextsFromTheNetAndValuesFromMaps) {
+    TestEngine engine;
+    engine::web().script = [](const engine::WebQuery& query) -> engine::Web::Scripted {
+        const bool there = query.url == "http://server/there";
+        return {.answer = {.httpError = !there, .status = there ? 200 : 404, .body = there ? "hello" : "not found"}};
+    };
+    EXPECT_EQ(TSVestaHelper::ReadFileAllText("http://server/there"), "hello");
+    EXPECT_EQ(TSVestaHelper::ReadFileAllText("http://server/gone"), "") << "an error page is not the text";
+
+    const engine::Any map = engine::parseJson(R"({"a":{"text":"b","number":2.5}})");
+    EXPECT_EQ(TSVestaHelper::ReadDictStringByKeys(map, {"a", "text"}), "b");
+    EXPECT_EQ(TSVestaHelper::ReadDictFloatByKeys(map, {"a", "number"}), 2.5f);
+    EXPECT_EQ(TSVestaHelper::ReadDictIntByKeys(map, {"a", "nothing", "number"}), 0);
 }
 
 TEST(NativeHelpers, ListFilesButNotTheExcludedFolders) {

@@ -229,6 +229,30 @@ TEST(SoundEvents, TheSwitchesOfThePlayerSurviveARestart) {
     EXPECT_TRUE(effect->isPlaying());
 }
 
+TEST(SoundEvents, WhatIsSwitchedOffInAPauseStaysSilentAfterIt) {
+    SoundGame game;
+    game.sound("pan", 3)->mSoundSourceConfig->mDelay = 0.5f;
+    game.event("Pan", Play, "pan");
+    game.event("Pause", PauseAll);
+    game.event("Resume", ResumeAll);
+    game.event("MuteOther", MuteOther);
+    game.event("UnMuteOther", UnMuteOther);
+    game.fire("Pan");
+    game.advance(0.1);
+    for (const char* event : {"Pause", "MuteOther", "Resume"}) {
+        game.fire(event);
+        game.advance(0.1);
+    }
+    game.advance(1);
+    const auto pan = game.sources("Pan").at(0);
+    EXPECT_TRUE(pan->isPlaying());
+    EXPECT_TRUE(pan->muted() || pan->volume() == 0);
+    game.fire("UnMuteOther");
+    game.advance(0.1);
+    EXPECT_FALSE(pan->muted());
+    EXPECT_EQ(pan->volume(), 1);
+}
+
 TEST(SoundEvents, SoundsOfAPlaceEndWithIt) {
     SoundGame game;
     game.sound("fire", 1)->mLoopModeBox.Endless();
