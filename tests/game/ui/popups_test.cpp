@@ -1,4 +1,5 @@
 // Popups as players meet them: on the main page, by taps and by the back key.
+#include "engine/app/app.h"
 #include "engine/data/preferences.h"
 #include "engine/draw/particles.h"
 #include "engine/ui/canvas.h"
@@ -83,6 +84,19 @@ TEST(Popups, DestroyedWithoutAHideDoNotHoldTheBackKey) {
     game.step();
     game.back();
     game.until([&] { return game.isOpen("PopupCommonYesOrNo"); }, 1);
+}
+
+TEST(Popups, TheBackKeyAsksBeforeTheGameEnds) {
+    TestGame game("Main");
+    const char* question = "PopupCommonYesOrNo";
+    for (const char* answer : {"frame/continue", "frame/exit"}) {
+        game.back();
+        game.until([&] { return game.isOpen(question); }, 1);
+        EXPECT_FALSE(PopupCommonYesOrNo::create()) << "there is one already";
+        game.tap(answer);
+        EXPECT_EQ(engine::isQuitting(), answer == std::string("frame/exit"));
+        if (!engine::isQuitting()) game.until([&] { return !engine::find(question); }, 1);
+    }
 }
 
 struct Exclusive : PopupWindowBase {
