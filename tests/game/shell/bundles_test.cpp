@@ -29,7 +29,9 @@ TEST(BundledGame, ReachesAPageThatLiesInABundle) {
     ASSERT_FALSE(std::filesystem::exists(package + "/Main.scene"));
     TestGame game(TestGame::Options{.page = "Main", .content = package});
     EXPECT_EQ(game.page(), "Main");
-    EXPECT_TRUE(ResourcesManager::Load<engine::Sprite>("HotUpdateRes/MainScene/island1/village#village"));
+    ASSERT_FALSE(std::filesystem::exists(package + "/Prefabs/PopupWindows"));
+    game.back();
+    game.until([&] { return game.isOpen("PopupCommonYesOrNo"); }, 1);  // from another bundle
 }
 
 /// A package with two bundles, of which the second needs the first and one of a variant that is not in force.
