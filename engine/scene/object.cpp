@@ -89,12 +89,10 @@ void Object::setParent(Ref<Object> parent, bool keepWorld) {
     const Vec3 size = worldScale();
     auto& from = world_->siblings(*this);
     from.erase(std::ranges::find(from, this));
-    branchChanged();
     parent_ = to;
     if (to)
         to->children_.push_back(this);
     else { world_->adopt(*this); }
-    branchChanged();
     moved();
     if (keepWorld) {
         setRotation(rotation);
@@ -123,7 +121,6 @@ void Object::setSiblingIndex(int index) {
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
-    branchChanged();
 }
 
 Ref<Object> Object::root() const {
@@ -160,11 +157,6 @@ Ref<Object> Object::findDeep(std::string_view name) const {
 void Object::moved() {
     ++version_;
     for (Object* child : children_) child->moved();
-}
-
-void Object::branchChanged() {
-    for (Object* o = this; o; o = o->parent_) ++o->branch_;
-    ++world_->treeVersion_;
 }
 
 Vec3 Object::localPosition() const {

@@ -138,9 +138,6 @@ public:
     bool send(std::string_view message, const Any& argument = {});
 
     int version() const { return version_; }  ///< grows with each change of place or size here or above
-    /// Grows when objects or components here or below come, go, change their order or are switched on or off.
-    int branchVersion() const { return branch_; }
-    void branchChanged();  ///< for components that list what is below them
     World* world() const { return world_; }
 
 private:
@@ -163,7 +160,7 @@ private:
     mutable int matrixVersion_ = -1;
     bool activeSelf_ = true, active_ = false, destroying_ = false, gone_ = false;
     bool dormant_ = false;  // root of a graph that is still being built
-    int id_ = 0, layer_ = 0, scene_ = 0, version_ = 0, branch_ = 0;
+    int id_ = 0, layer_ = 0, scene_ = 0, version_ = 0;
 };
 
 int objectLayer(std::string_view name);  ///< -1 for an unknown name

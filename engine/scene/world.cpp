@@ -39,7 +39,6 @@ Ref<Object> World::create(std::string name, Object* parent) {
     const bool outside = !parent || parent->active_;
     object->dormant_ = building_ > 0 && outside;
     object->active_ = building_ == 0 && outside;
-    object->branchChanged();
     return object;
 }
 
@@ -47,7 +46,6 @@ void World::attach(Object& object, Component& component) {
     component.object_ = &object;
     component.id_ = nextId_++;
     object.components_.push_back(&component);
-    object.branchChanged();
     if (object.active_) switchComponent(component);
 }
 
@@ -67,7 +65,6 @@ void World::switchComponent(Component& component) {
     const bool on = component.enabled_ && component.object_->active_ && component.awakeOrder_;
     if (on == component.on_) return;
     component.on_ = on;
-    component.object_->branchChanged();
     if (!on) {
         guarded("onDisable", component, [&] { component.onDisable(); });
         return;
@@ -91,7 +88,6 @@ void World::refresh(Object& top) {
         for (Object* child : object.children_) self(self, *child);
     };
     mark(mark, top);
-    if (!changed.empty()) top.branchChanged();
     for (const Ref<Object>& object : changed) {
         if (!object) continue;
         for (const Ref<Component>& c :
@@ -194,7 +190,6 @@ void World::destroyNow(Component& component) {
     if (wasOn) guarded("onDisable", component, [&] { component.onDisable(); });
     if (component.awakeOrder_) guarded("onDestroy", component, [&] { component.onDestroy(); });
     std::erase(object.components_, &component);
-    object.branchChanged();
     forget(component);
 }
 
@@ -228,7 +223,6 @@ void World::end(Object& top) {
     }
     auto& family = siblings(top);
     family.erase(std::ranges::find(family, &top));
-    top.branchChanged();
     for (Object* object : branch) {
         for (Component* c : object->components_) forget(*c);
         object->components_.clear();

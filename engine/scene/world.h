@@ -41,7 +41,6 @@ public:
 
     std::vector<Object*> roots() const;  ///< of all scenes, kept objects last
     Object* find(std::string_view name) const;
-    int treeVersion() const { return treeVersion_; }  ///< the `branchVersion` of all trees together
     /// Until `visit` answers false. Active ones by their awake, or all as the trees list them.
     void eachComponent(bool inactiveToo, const std::function<bool(Component&)>& visit) const;
 
@@ -95,7 +94,7 @@ private:
     std::vector<Component*> starting_;
     Pass frame_, late_, fixed_;
     int64_t pass_ = 1, awakened_ = 0;
-    int treeVersion_ = 0, nextId_ = 1, nextScene_ = 1, building_ = 0;  // above 0 while a graph is being made
+    int nextId_ = 1, nextScene_ = 1, building_ = 0;  // above 0 while a graph is being made
     double fixedTime_ = 0;
     bool quitting_ = false;
 };

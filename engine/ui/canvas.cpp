@@ -5,12 +5,6 @@
 
 namespace engine {
 
-void Canvas::setOverrideSorting(bool override) {
-    if (override_ == override) return;
-    override_ = override;
-    if (object()) object()->branchChanged();  // its graphics move from one item of the drawing order to another
-}
-
 Ref<Canvas> Canvas::root() const {
     Ref<Canvas> top(const_cast<Canvas*>(this));
     for (Ref<Object> o = object()->parent(); o; o = o->parent())
@@ -66,12 +60,6 @@ void Canvas::fields(Fields& f) {
     f("mode", mode)("sortingLayer", sorting_.layer)("sortingOrder", sorting_.order)("overrideSorting", override_);
 }
 
-float CanvasGroup::alphaOf(const Object& object) {
-    float alpha = 1;
-    for (const Object* o = &object; o; o = o->parent().get())
-        if (const auto group = o->get<CanvasGroup>(); group && group->enabled()) alpha *= group->alpha;
-    return alpha;
-}
 bool CanvasGroup::isInteractable(const Object& object) {
     for (const Object* o = &object; o; o = o->parent().get())
         if (const auto group = o->get<CanvasGroup>(); group && group->enabled() && !group->interactable) return false;

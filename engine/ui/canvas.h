@@ -23,7 +23,7 @@ public:
     bool setSortingLayer(std::string_view name) { return sorting_.setLayer(name); }
     void setSortingOrder(int order) { sorting_.order = order; }
     bool overridesSorting() const { return override_; }
-    void setOverrideSorting(bool override);
+    void setOverrideSorting(bool override) { override_ = override; }
 
     bool isRoot() const;
     Ref<Canvas> root() const;
@@ -66,7 +66,6 @@ public:
     FIELDS_OF(Component, alpha, interactable, blocksRaycasts)
 
     // What all groups on an object and above it say together
-    static float alphaOf(const Object& object);
     static bool isInteractable(const Object& object);
     static bool blocks(const Object& object);
 };

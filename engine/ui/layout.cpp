@@ -1,6 +1,5 @@
 #include "engine/ui/layout.h"
 
-#include "engine/scene/world.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {
@@ -10,7 +9,6 @@ namespace {
 struct Active {
     std::vector<LayoutGroup*> groups;  // outer ones first
     std::vector<SizeFitter*> fitters;  // inner ones first
-    int sortedFor = -1;
 };
 Static<Active> active;
 
@@ -42,9 +40,9 @@ struct Sum {
     }
 };
 
-int depthOf(const Component& component) {
+int depthOf(const Component* component) {
     int depth = 0;
-    for (Ref<Object> o = component.object()->parent(); o; o = o->parent()) ++depth;
+    for (Ref<Object> o = component->object()->parent(); o; o = o->parent()) ++depth;
     return depth;
 }
 
@@ -228,11 +226,9 @@ void layoutNow(const Ref<Object>& object) {
 
 void layoutAll() {
     Canvas::fitAll();
-    if (active->sortedFor != world().treeVersion()) {
-        active->sortedFor = world().treeVersion();
-        std::ranges::stable_sort(active->groups, {}, [](LayoutGroup* g) { return depthOf(*g); });
-        std::ranges::stable_sort(active->fitters, std::greater(), [](SizeFitter* f) { return depthOf(*f); });
-    }
+    if (!std::ranges::is_sorted(active->groups, {}, depthOf)) std::ranges::stable_sort(active->groups, {}, depthOf);
+    if (!std::ranges::is_sorted(active->fitters, std::greater(), depthOf))
+        std::ranges::stable_sort(active->fitters, std::greater(), depthOf);
     settle(active->groups, active->fitters);
 }
 
