@@ -107,6 +107,21 @@ void prepareBegin(const LaunchOptions& options) {
     });
 }
 
+/// Files that the content tool made anew are seen in the running game: pictures at once, templates when they are used
+/// next.
+class ContentWatch : public engine::Component {
+protected:
+    void onAwake() override {
+        repeat(
+            "watch",
+            [] {
+                if (const int changed = engine::resources().reload())
+                    engine::logInfo(changed, " changed files are in use");
+            },
+            1, 1);
+    }
+};
+
 /// Steps as fast as it can, and tells how it went.
 void run(engine::App& app, double gameSeconds) {
     using Clock = std::chrono::steady_clock;
@@ -221,6 +236,9 @@ int launch(const std::vector<std::string>& words) {
             if (!engine::writePng(options.screenshot, engine::renderToPixels(options.width, options.height))) return 1;
         }
     } else if (window) {
+        const auto watch = engine::create("ContentWatch");
+        watch->add<ContentWatch>();
+        engine::keep(watch);
         window->run(app);
     } else {
         while (!app.hasQuit()) {

@@ -4,6 +4,14 @@
 
 namespace engine {
 
+void Asset::takeOver(Asset& fresh) {
+    const TypeInfo* type = classOf(*this);
+    if (!type) return;
+    for (const Field& field : type->fields)
+        if (field.type->copy && field.type->kind != Kind::Opaque)
+            field.type->copy(field.in(type->cast(this)), field.in(type->cast(&fresh)));
+}
+
 Curve::Curve() : keys{{0, 0, 1, 1}, {1, 1, 1, 1}} {}
 
 float Curve::evaluate(float time) const {

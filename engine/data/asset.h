@@ -16,6 +16,8 @@ public:
     virtual void onLoaded() {}  ///< all fields are set
     /// Drops what its file can give back and nobody has used lately. It is read again when needed.
     virtual void dropUnused() {}
+    /// Becomes what `fresh` is, of the same class: its file has changed while the game runs.
+    virtual void takeOver(Asset& fresh);
 
 private:
     friend class Resources;
@@ -26,6 +28,7 @@ private:
 class TextAsset : public Asset {
 public:
     std::string text;
+    void takeOver(Asset& fresh) override { text = std::move(static_cast<TextAsset&>(fresh).text); }
 };
 
 /// A value over time: authored as `[[t, v], …]`, with tangents as `[t, v, in, out]`. Smooth between its keys.

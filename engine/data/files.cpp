@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -79,6 +80,11 @@ std::optional<int64_t> lastWriteTime(const std::string& path) {
     struct stat info {};
     if (::stat(plain(path).c_str(), &info)) return std::nullopt;
     return int64_t(info.st_mtime);
+}
+bool touch(const std::string& path, int secondsLater) {
+    std::error_code error;
+    fs::last_write_time(plain(path), fs::file_time_type::clock::now() + std::chrono::seconds(secondsLater), error);
+    return !error || failed("touch", path, error.message());
 }
 bool remove(const std::string& path) {
     std::error_code error;

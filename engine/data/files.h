@@ -20,6 +20,7 @@ bool exists(const std::string& path);  ///< a file or a folder
 bool isFolder(const std::string& path);
 std::optional<int64_t> length(const std::string& path);
 std::optional<int64_t> lastWriteTime(const std::string& path);  ///< UTC seconds
+bool touch(const std::string& path, int secondsLater = 0);      ///< as if written now, or that much later
 bool remove(const std::string& path);                           ///< a file; a missing one is fine
 bool removeFolder(const std::string& path);                     ///< with all its content
 bool makeFolders(const std::string& path);

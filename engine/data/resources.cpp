@@ -270,7 +270,15 @@ int Resources::reload() {
             if (key != lower(file->path) || written == file->written) continue;
             file->written = written;
             ++changed;
-            std::erase_if(impl_->loaded, [&](auto& entry) { return entry.second->path() == file->path; });
+            for (const auto& [name, asset] : impl_->loaded) {
+                if (asset->path() != file->path) continue;
+                try {
+                    const auto fresh = impl_->read(*file, *classOf(*asset));
+                    if (!fresh) continue;
+                    asset->takeOver(*fresh);
+                    asset->onLoaded();
+                } catch (const std::exception& error) { logError(file->path, " stays as it was: ", error.what()); }
+            }
         }
     return changed;
 }

@@ -45,7 +45,7 @@ public:
     void unload(const Ref<Asset>& asset);                         ///< all references to it read none
     /// Drops pictures and samples that no loaded scene uses; they are read again when needed.
     void freeUnused();
-    /// Forgets what was loaded from files that changed since, so that it is read anew. Answers how many there were. For
+    /// Reads files that changed since once more, into the assets that are in use. Answers how many there were. For
     /// development.
     int reload();
     void finishLoads();  ///< answers of `loadAsync` become visible; done by every frame

@@ -80,6 +80,17 @@ Ref<Sprite> Atlas::find(std::string_view name) const {
     return sprite ? sprite->get() : nullptr;
 }
 
+void Atlas::takeOver(Asset& fresh) {
+    auto& other = static_cast<Atlas&>(fresh);
+    texture = other.texture;
+    for (auto& [name, sprite] : other.sprites) {
+        if (const auto* old = sprites.find(name))
+            **old = *sprite;
+        else
+            sprites.set(name, sprite);
+    }
+}
+
 void addPictureReaders(Resources& all) {
     const std::vector<std::string> pictures{".png", ".jpg", ".jpeg"};
     all.addReader(typeInfo<Texture>(), pictures, [](const std::string&, std::string_view bytes) {

@@ -38,6 +38,7 @@ public:
     void write(int x, int y, const Pixels& part);  ///< changes only this area
     void dropPixels() const;                       ///< only what its file can give back
     void dropUnused() override;
+    void takeOver(Asset& fresh) override { setPixels(static_cast<Texture&>(fresh).pixels()); }
     int version() const { return version_; }  ///< grows with each change of content
 
     // The painter's: its copy, the area that changed since it was made, the frame that showed it last
@@ -78,6 +79,7 @@ public:
     Ref<Sprite> find(std::string_view name) const;
     std::vector<std::string> names() const { return sprites.keys(); }
     OrderedMap<std::string, std::shared_ptr<Sprite>> sprites;
+    void takeOver(Asset& fresh) override;  ///< sprites that are in use stay and show the new picture
 };
 
 class Resources;

@@ -29,6 +29,7 @@ class Template : public Asset {
 public:
     Any tree;
     bool isScene = false;
+    void takeOver(Asset& fresh) override { tree = std::move(static_cast<Template&>(fresh).tree); }
 };
 
 /// Sets a reference to an asset from its authored form: a path, a curve written out, or none. `fault` tells what is

@@ -55,7 +55,7 @@ int main(int count, char** arguments) {
     }
     if (!words.empty() && words[0] == "render") return content::render({words.begin() + 1, words.end()});
     content::Report report;
-    if (words.size() == 2 && words[0] == "check") return check(words[1], report);
+    if (words.size() == 2 && (words[0] == "check" || words[0] == "--check")) return check(words[1], report);
     std::fputs(kHelp, stderr);
     std::fputs(content::kRenderHelp, stderr);
     return 2;

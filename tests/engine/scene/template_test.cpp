@@ -142,4 +142,23 @@ TEST_F(Templates, ScenesReplaceEachOtherAndKeptObjectsStay) {
     EXPECT_EQ(activeScene(), "Two");
 }
 
+TEST_F(Templates, ChangedFilesAreReadIntoWhatIsInUse) {
+    write("Old.prefab", R"({"name": "Old"})");
+    write("curve.asset", R"({"type": "Curve", "keys": [{"time": 0, "value": 1}]})");
+    start();
+    const Ref<Template> file = load<Template>("Old");
+    const Ref<Curve> curve = load<Curve>("curve");
+    EXPECT_EQ(resources().reload(), 0);
+    write("Old.prefab", R"({"name": "New"})");
+    write("curve.asset", R"({"type": "Curve", "keys": [{"time": 0, "value": 2}]})");
+    for (const char* name : {"Old.prefab", "curve.asset"}) files::touch(folder / name, 5);
+    EXPECT_EQ(resources().reload(), 2);
+    EXPECT_EQ(instantiate(file)->name(), "New");
+    EXPECT_EQ(curve->evaluate(0), 2);
+    write("Old.prefab", "{");
+    files::touch(folder / "Old.prefab", 9);
+    resources().reload();
+    EXPECT_EQ(instantiate(file)->name(), "New") << "a broken file changes nothing";
+}
+
 }
