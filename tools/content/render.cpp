@@ -248,7 +248,8 @@ int render(const std::vector<std::string>& words) {
         App app(std::move(setup));
         window.pump(app);
         screen().latch();
-        if (screen().picture().size() != Vec2(float(o.width), float(o.height))) screen().set(o.width, o.height);
+        const Rect picture = screen().picture();  // a shape that no window of the game has is taken as it is
+        if (std::max(picture.x, picture.y) > 1) screen().set(o.width, o.height);
         device().language = o.language;
         zr::LanguageManager::Instance()->SetUserSelectedLanguage();
         placePath(o);
