@@ -19,6 +19,7 @@
 #include "engine/ui/graphic.h"
 #include "game/game.h"
 #include "game/shell/language_manager.h"
+#include "game/ui/anchors.h"
 #include "game/ui/popup_window_base.h"
 
 namespace content {
@@ -106,6 +107,7 @@ Ref<Object> makePage(const Options& o) {
     const Ref<Object> canvas = create("GameUI");
     canvas->add<Canvas>();
     canvas->add<CanvasScaler>();
+    canvas->add<zr::IpadScreen>();
     canvas->add<Raycaster>();
     return canvas;
 }
