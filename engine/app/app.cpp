@@ -164,6 +164,7 @@ void App::step(Seconds real) {
 
 void App::setFocus(bool focused) {
     if (parts_->hasQuit || parts_->focused == focused) return;
+    if (focused && parts_->paused) return;  // told when the pause ends; the window may hear of its focus first
     parts_->focused = focused;
     parts_->world->focus(focused);
 }

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 struct Log {
-    bool enabled = true;
+    bool enabled = true, telling = false;
     int next = 1;
     std::vector<std::pair<int, std::function<void(const LogLine&)>>> listeners;
     std::unordered_map<uint32_t, int> seen;  // so that an error in every frame does not fill the disk
@@ -39,7 +39,10 @@ void logLine(LogLevel level, std::string text, std::string stack) {
                          count > 3 ? concat(" (", count, " times)").c_str() : "",
                          line.stack.empty() ? "" : ("\n    " + line.stack).c_str());
     }
-    for (const auto& [id, listener] : std::vector(log->listeners)) listener(line);
+    if (std::exchange(log->telling, true)) return;  // what listeners write themselves would come back to them for ever
+    for (const auto& [id, listener] : std::vector(log->listeners))
+        guarded("a listener of the log", "", [&] { listener(line); });
+    log->telling = false;
 }
 
 void setLogEnabled(bool enabled) { log->enabled = enabled; }

@@ -99,6 +99,7 @@ RoutineHandle Routines::start(Component& owner, Routine routine) {
     RoutineHandle handle;
     const Frame frame = std::exchange(routine.frame_, nullptr);
     if (!frame) return handle;
+    if (!Ref(&owner)) return frame.destroy(), handle;  // started by a component that has just ended itself
     handle.run_ = std::make_shared<detail::Run>();
     handle.run_->top = frame;
     frame.promise().run = handle.run_;

@@ -62,13 +62,21 @@ struct detail::TweenState {
     bool isSequence = false, inSequence = false, started = false, paused = false, done = false;
     std::function<void()> onStart, onUpdate, onComplete, onKill;
 
-    static void call(const std::function<void()>& function) {
-        if (!function) return;
+    void call(const std::function<void()>& function) const {
+        if (!function || (hasOwner && !owner)) return;
         const auto keep = function;  // a callback may replace itself
         guarded("a tween's callback", "", keep);
     }
     bool isDead() const { return (hasTarget && !target) || (hasOwner && !owner); }
     Seconds total() const { return loops < 0 ? 1e300 : duration * loops; }
+    /// How long ago the first thing fell due that nobody was told yet; negative when there is none.
+    Seconds overdue() const {
+        Seconds first = total();
+        for (const Step& step : steps)
+            if (!step.passed)
+                first = std::min(first, loop * duration + step.at + step.tween->wait + step.tween->total());
+        return elapsed - wait - first;
+    }
     float eased(float t) const { return curve && !curve->keys.empty() ? curve->evaluate(t) : engine::ease(ease, t); }
 
     /// Puts everything to the state at `time` since its start, delay included. Answers how far beyond the end that is,
@@ -76,11 +84,12 @@ struct detail::TweenState {
     Seconds seek(Seconds time) {
         const Seconds at = time - wait;
         if (at < -1e-9) return at;
-        if (isDead()) return at - total();
+        if (isDead() || done) return at - total();
         if (!started) {
             started = true;
             if (motion) guarded("a tween's start", "", [&] { motion->begin(relative); });
             call(onStart);
+            if (done) return at - total();
         }
         const Seconds end = total();
         const bool over = at >= end - 1e-9;
@@ -109,13 +118,13 @@ struct detail::TweenState {
         lastStep = at;
         for (size_t i = 0; i < steps.size(); ++i) {
             Step& step = steps[forwards ? i : steps.size() - 1 - i];
-            if (done) return;
+            if (done || isDead()) return;
             if (forwards) {
                 if (step.passed || at < step.at - 1e-9) continue;
                 const std::shared_ptr<TweenState> tween = step.tween;
                 if (tween->seek(at - step.at) < 0) continue;
                 step.passed = true;
-                if (!tween->isDead()) call(tween->onComplete);
+                if (!tween->isDead()) tween->call(tween->onComplete);
             } else if (step.tween->started && at <= step.at + step.tween->wait + step.tween->duration) {
                 step.passed = false;
                 step.tween->seek(std::max(step.tween->wait, at - step.at));
@@ -153,32 +162,31 @@ Tweens::Tweens() : impl_(std::make_unique<Impl>()) {}
 Tweens::~Tweens() = default;
 
 void Tweens::step(float delta) {
-    struct Ended {
+    struct Due {
         std::shared_ptr<detail::TweenState> tween;
-        Seconds beyond;
+        Seconds overdue;
     };
-    std::vector<Ended> ended;
+    auto rests = [](detail::TweenState& tween) {
+        if (tween.done || tween.inSequence || tween.paused) return true;
+        return tween.done = tween.isDead();  // quietly
+    };
+    std::vector<Due> due;
     const size_t count = impl_->running.size();  // what is made during this step begins with the next one
     for (size_t i = 0; i < count; ++i) {
         const std::shared_ptr<detail::TweenState> tween = impl_->running[i];
-        if (tween->done || tween->inSequence || tween->paused) continue;
-        if (tween->isDead()) {
-            tween->done = true;  // quietly
-            continue;
-        }
+        if (rests(*tween)) continue;
         tween->elapsed += delta;
-        const Seconds beyond = tween->seek(tween->elapsed);
-        if (beyond >= 0) ended.push_back({tween, beyond});
+        const Seconds overdue = tween->overdue();
+        if (overdue >= -1e-9) due.push_back({tween, overdue});
+        if (overdue < -1e-9 || !tween->isSequence) tween->seek(tween->elapsed);
     }
-    // Earlier ends first; equal ones in the order of creation.
-    std::ranges::stable_sort(ended, std::greater(), [](const Ended& e) { return std::round(e.beyond * 1e6); });
-    for (const Ended& e : ended)
-        if (!e.tween->done) {
-            if (e.tween->isDead())
-                e.tween->done = true;
-            else
-                e.tween->finish(true);
-        }
+    // What fell due earlier is told first; equal times in the order of creation, be they delayed calls, tweens or steps
+    // of a sequence.
+    std::ranges::stable_sort(due, std::greater(), [](const Due& d) { return std::round(d.overdue * 1e6); });
+    for (const auto& [tween, overdue] : due) {
+        if (rests(*tween) || (tween->isSequence && tween->seek(tween->elapsed) < 0)) continue;
+        if (!rests(*tween)) tween->finish(true);
+    }
     std::erase_if(impl_->running, [](auto& t) { return t->done || t->inSequence; });
 }
 
@@ -246,7 +254,8 @@ Tween& Tween::onKill(std::function<void()> call) { return state_->onKill = std::
 void Tween::kill(bool complete) {
     if (!state_ || state_->done) return;
     const auto keep = state_;
-    if (complete && !keep->isDead()) keep->seek(keep->wait + (keep->loops < 0 ? keep->duration : keep->total()));
+    if (keep->isDead()) return void(keep->done = true);  // quietly, as if the next step had found it
+    if (complete) keep->seek(keep->wait + (keep->loops < 0 ? keep->duration : keep->total()));
     keep->finish(complete);
 }
 void Tween::pause() {

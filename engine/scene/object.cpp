@@ -81,6 +81,7 @@ Component* Object::add(std::unique_ptr<Component> component) {
 }
 
 void Object::setParent(Ref<Object> parent, bool keepWorld) {
+    if (gone_) return;  // what is ending cannot be saved any more
     Object* to = parent.get();
     if (to && to->isInside(*this)) throw std::logic_error(concat(path(), " cannot become a child of itself"));
     if (to == parent_) return;

@@ -189,7 +189,7 @@ void World::destroyNow(Component& component) {
     component.gone_ = true;
     if (wasOn) guarded("onDisable", component, [&] { component.onDisable(); });
     if (component.awakeOrder_) guarded("onDestroy", component, [&] { component.onDestroy(); });
-    std::erase(object.components_, &component);
+    if (!std::erase(object.components_, &component)) return;  // a callback has ended the whole object meanwhile
     forget(component);
 }
 
@@ -221,8 +221,7 @@ void World::end(Object& top) {
                 if (!std::exchange(c->gone_, true) && c->awakeOrder_) guarded("onDestroy", *c, [&] { c->onDestroy(); });
         done = until;
     }
-    auto& family = siblings(top);
-    family.erase(std::ranges::find(family, &top));
+    std::erase(siblings(top), &top);  // it is in none when a callback has ended its parent
     for (Object* object : branch) {
         for (Component* c : object->components_) forget(*c);
         object->components_.clear();
@@ -287,8 +286,11 @@ void World::changeScenes() {
         const std::vector<Scene> old = request.mode == SceneMode::Single ? scenes_ : std::vector<Scene>();
         const Scene scene{nextScene_++, request.name};
         if (request.mode == SceneMode::Single) {
-            scenes_.insert(scenes_.begin(), scene);  // what the old objects make while they end belongs to no old scene
+            // What the old objects make while they end belongs to no old scene, yet for them the old one is still the
+            // active one: what they store by its name must go with it.
+            scenes_.insert(scenes_.begin(), {scene.id, activeScene()});
             for (const Scene& s : old) endScene(s.id);
+            scenes_.front().name = request.name;
             screen().latch();
         } else {
             scenes_.push_back(scene);
@@ -327,7 +329,7 @@ Object* World::find(std::string_view name) const {
     };
     Object* found = search(search, roots());
     if (found && slash != std::string_view::npos) found = found->find(name.substr(slash + 1)).get();
-    return found;
+    return found && found->active_ ? found : nullptr;
 }
 
 void World::eachComponent(bool inactiveToo, const std::function<bool(Component&)>& visit) const {
@@ -393,13 +395,14 @@ void World::endFrame() {
         for (const Ref<Object>& object : std::exchange(doomedObjects_, {}))
             if (object) destroyNow(*object);
     }
-    retired_.clear();
+    // What goes for good may end or retire more, which then waits for the next frame's end.
+    std::exchange(retired_, {}).clear();
     if (graveyard_.empty()) return;
     auto isGone = [](Component* c) { return c->gone_; };
     std::erase_if(awake_, isGone);
     std::erase_if(starting_, isGone);
     for (Pass* pass : {&frame_, &late_, &fixed_}) std::erase_if(pass->members, isGone);
-    graveyard_.clear();
+    std::exchange(graveyard_, {}).clear();
 }
 
 void World::focus(bool gained) {
@@ -453,10 +456,10 @@ Ref<Object> instantiateKeepingWorld(const Ref<Object>& from, Ref<Object> parent)
     const Vec3 position = from->position();
     const Quat rotation = from->rotation();
     const Vec3 size = from->worldScale();
-    return world().copy(*from, parent.get(), [&](Object& object) {
-        const Vec3 outer = parent ? parent->worldScale() : Vec3(1, 1, 1);
-        object.setLocalScale({size.x / outer.x, size.y / outer.y, size.z / outer.z});
+    return world().copy(*from, nullptr, [&](Object& object) {
+        object.setLocalScale(size);
         placed(position, rotation)(object);
+        object.setParent(parent);
     });
 }
 

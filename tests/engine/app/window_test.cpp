@@ -83,6 +83,7 @@ TEST_F(Windows, HidingPausesTheGame) {
     const int64_t paused = engine::clock().frame;
     frame();
     EXPECT_EQ(engine::clock().frame, paused);
+    window(SDL_WINDOWEVENT_FOCUS_GAINED);  // some desktops tell this first
     window(SDL_WINDOWEVENT_RESTORED);
     frame();
     EXPECT_EQ(hearer->heard, "-fp-pf");

@@ -105,6 +105,20 @@ TEST(OrderedMaps, KeepTheOrderOfFirstInsertion) {
     EXPECT_EQ(copy.get("x", -1), -1);
 }
 
+TEST(LogListeners, MayFailAndWriteThemselves) {
+    TestEngine engine;
+    int heard = 0;
+    listenToLog([&](const LogLine& line) {
+        ++heard;
+        logInfo("heard ", line.text);
+        throw std::runtime_error("listener");
+    });
+    logInfo("a");
+    guarded("a test", "", [] { logInfo("b"); });
+    EXPECT_EQ(heard, 2);
+    EXPECT_TRUE(engine.hasLogged("b"));
+}
+
 TEST(Chance, KeepsItsBounds) {
     TestEngine engine;
     engine.chance({0, 1, 1, 1});

@@ -113,6 +113,35 @@ TEST_F(Motion, TweensEndExactlyAndTellInOrder) {
     EXPECT_EQ(take(), (Trace{"kill", "free"}));
 }
 
+TEST_F(Motion, EqualTimesAreToldInTheOrderOfCreation) {
+    delay(0.1, [] { trace.push_back("call"); });
+    Sequence().interval(0.1).call([] { trace.push_back("step"); }).interval(1);
+    moveXTo(object, 1, 0.1).onComplete([] { trace.push_back("tween"); });
+    Sequence().interval(0.1).call([] { trace.push_back("last step"); });
+    delay(0.1, [] { trace.push_back("last call"); });
+    Sequence().interval(0.05).call([] { trace.push_back("earlier"); }).interval(1);
+    engine.step(0.2);
+    EXPECT_EQ(take(), (Trace{"earlier", "call", "step", "tween", "last step", "last call"}));
+}
+
+TEST_F(Motion, TweensMayEndInsideAnyCallback) {
+    const Ref<Object> owner = create("owner");
+    auto tell = [](const char* what) { return [what] { trace.push_back(what); }; };
+    moveXTo(object, 5, 0.1).id("start").onStart([] { killTweens("start"); }).onKill(tell("killed at its start"));
+    moveYTo(object, 5, 0.1).id("update").onUpdate([] { killTweens("update"); }).onComplete(tell("never"));
+    delay(0.05, [&] { destroyNow(owner); });
+    delay(0.05, owner, tell("never"));
+    delay(1, owner, tell("never")).id("owned").onKill(tell("never"));
+    Sequence().interval(1).owner(owner).onKill(tell("never"));
+    engine.step(0.06);
+    EXPECT_EQ(object->position().x, 0) << "killed before it moved anything";
+    EXPECT_LT(object->position().y, 5);
+    killTweens("owned", true);  // its owner is gone: nothing is told, not even now
+    killAllTweens();
+    engine.advance(1.2);
+    EXPECT_EQ(take(), Trace{"killed at its start"});
+}
+
 TEST_F(Motion, SequencesPassDeadTargetsAndLoop) {
     const Ref<Object> dead = create("dead");
     Sequence()

@@ -99,6 +99,65 @@ TEST_F(LifeCycle, AFrameSurvivesWhatItsCallbacksDo) {
     EXPECT_EQ(SelfEnder::calls, 1);
 }
 
+/// Does something in its last callback.
+class LastWord : public Component {
+public:
+    std::function<void(LastWord&)> say;
+    Routine never() {
+        ADD_FAILURE() << "started by a component that is gone";
+        co_return;
+    }
+
+protected:
+    void onDestroy() override { say(*this); }
+};
+
+TEST_F(LifeCycle, EndingsMayCrossEachOther) {
+    struct {
+        const char* what;
+        bool componentOnly;
+        std::function<void(LastWord&)> say;
+    } cases[] = {{"ends its parent", false, [](LastWord& w) { destroyNow(w.object()->parent()); }},
+                 {"ends its own object", true, [](LastWord& w) { destroyNow(Ref<Object>(w.object())); }},
+                 {"moves a child away", false, [](LastWord& w) { w.object()->child(0)->setParent(find("other")); }},
+                 {"ends its child", false, [](LastWord& w) { destroyNow(w.object()->child(0)); }},
+                 {"ends another root", false, [](LastWord&) { destroyNow(find("other")); }},
+                 {"retires what retires more", false, [](LastWord&) {
+                      retire(std::shared_ptr<void>(nullptr, [](void*) {
+                          for (int i = 0; i < 9; ++i) retire(std::make_shared<int>(i));
+                      }));
+                  }}};
+    for (auto& c : cases)
+        for (const bool atOnce : {true, false}) {
+            const Ref<Object> other = create("other"), parent = create("parent"), object = create("object", parent);
+            const Ref<Object> child = create("child", object);
+            const Ref<LastWord> word = object->add<LastWord>();
+            word->say = c.say;
+            if (c.componentOnly)
+                atOnce ? destroyNow(word) : destroy(word);
+            else
+                atOnce ? destroyNow(object) : destroy(object);
+            engine.step();
+            EXPECT_FALSE(word || object || child) << c.what;
+            if (other) EXPECT_EQ(other->childCount(), 0) << c.what;
+            if (parent) EXPECT_EQ(parent->childCount(), 0) << c.what;
+            destroyNow(parent);
+            destroyNow(other);
+            engine.step();
+        }
+}
+
+class Quitter : public LastWord {
+    void onFrame() override {
+        destroyNow(Ref<Component>(this));
+        EXPECT_TRUE(startRoutine(never()).done());
+    }
+};
+TEST_F(LifeCycle, WhoIsGoneStartsNothing) {
+    create("quitter")->add<Quitter>()->say = [](LastWord&) {};
+    engine.steps(2);
+}
+
 TEST(Games, MayFollowEachOtherInOneProcess) {
     static Static<int> starts;
     Ref<Object> old;

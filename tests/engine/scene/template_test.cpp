@@ -45,6 +45,11 @@ protected:
     void onAwake() override { awakeLamps = lamp ? 1 : 0; }
 };
 
+/// For what ends with a scene, that scene is still the active one.
+class SceneNamer : public Component {
+    void onDestroy() override { EXPECT_EQ(activeScene(), "One"); }
+};
+
 struct Templates : testing::Test {
     TestFolder folder;
     std::unique_ptr<TestEngine> engine;
@@ -126,12 +131,16 @@ TEST_F(Templates, ScenesReplaceEachOtherAndKeptObjectsStay) {
     start();
     std::vector<std::string> told;
     sceneLoaded().add([&](const std::string& name, SceneMode) { told.push_back("+" + name); });
-    sceneUnloaded().add([&](const std::string& name) { told.push_back("-" + name); });
+    sceneUnloaded().add([&](const std::string& name) {
+        told.push_back("-" + name);
+        EXPECT_EQ(activeScene(), name);
+    });
     const SceneLoad one = loadScene("One");
     EXPECT_FALSE(one.done());
     engine->step();
     EXPECT_TRUE(one.done() && find("first"));
     keep(find("kept"));
+    find("first")->add<SceneNamer>();
     loadScene("Two");
     const SceneLoad none = loadScene("Nowhere", SceneMode::Additive);
     engine->step();
