@@ -2,11 +2,13 @@
 
 #include <cxxabi.h>
 #include <cstdio>
+#include <thread>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/core/guard.h"
 #include "engine/core/static.h"
+#include "engine/host/host.h"
 
 namespace engine {
 
@@ -18,6 +20,7 @@ struct Log {
     std::unordered_map<uint32_t, int> seen;  // so that an error in every frame does not fill the disk
 };
 Static<Log> log;
+const std::thread::id mainThread = std::this_thread::get_id();
 bool toStandardError = true;
 
 /// The first three of equal lines, then the 10th, the 100th …
@@ -29,6 +32,8 @@ bool isWorthWriting(int count) {
 }
 
 void logLine(LogLevel level, std::string text, std::string stack) {
+    if (std::this_thread::get_id() != mainThread)  // listeners belong to the game, which is not at rest now
+        return post([level, text = std::move(text), stack = std::move(stack)] { logLine(level, text, stack); });
     if (!log->enabled && level != LogLevel::Exception) return;
     const LogLine line{level, std::move(text), std::move(stack)};
     if (toStandardError) {

@@ -29,7 +29,7 @@ std::string compose(std::string text, double below) {
     std::erase(digits, '.');
     while (digits.size() > 1 && digits.back() == '0') digits.pop_back();
     std::string result;
-    if (exponent < -5 || std::pow(10.0, exponent) >= below) {
+    if (exponent < -4 || std::pow(10.0, exponent) >= below) {
         result = digits.substr(0, 1);
         if (digits.size() > 1) result += "." + digits.substr(1);
         const int size = std::abs(exponent);

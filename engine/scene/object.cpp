@@ -62,7 +62,9 @@ std::array<Vec3, 4> UiRect::worldCorners() const {
 // --- Object
 
 Object::Object(World* world) : world_(world) {}
-Object::~Object() = default;
+Object::~Object() {
+    for (Component* late : components_) delete late;  // added by a callback that went on after its object's end
+}
 
 void Object::setName(std::string name) { name_ = std::move(name); }
 

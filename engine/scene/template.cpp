@@ -99,6 +99,7 @@ private:
         if (isRoot) scope->roots = {made};
         const std::string place = parentPath + made->name();
 
+        if (tree.has("rect")) made->makeRect();  // wherever it stands: `pos` beside it only gives the depth
         for (const auto& [key, value] : tree.map())
             if (!member(*made, key, value, place) && key != "name" && key != "use" && key != "set" &&
                 key != "components" && key != "children")

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "engine/core/promise.h"
 #include "tests/support/test_engine.h"
 
@@ -9,8 +11,9 @@ TEST(Texts, WriteNumbersByFixedRules) {
     struct {
         float number;
         const char* text;
-    } floats[] = {{30, "30"},          {0.1f, "0.1"},        {30.000002f, "30"}, {1234567, "1234567"},  {1e7f, "1E+07"},
-                  {0.0001f, "0.0001"}, {1.5e-6f, "1.5E-06"}, {-2.50f, "-2.5"},   {1.f / 3, "0.3333333"}};
+    } floats[] = {{30, "30"},       {0.1f, "0.1"},         {30.000002f, "30"},  {1234567, "1234567"},
+                  {1e7f, "1E+07"},  {0.0001f, "0.0001"},   {0.00001f, "1E-05"}, {1.5e-6f, "1.5E-06"},
+                  {-2.50f, "-2.5"}, {1.f / 3, "0.3333333"}};
     for (const auto& c : floats) EXPECT_EQ(toText(c.number), c.text);
     struct {
         double number;
@@ -117,6 +120,10 @@ TEST(LogListeners, MayFailAndWriteThemselves) {
     guarded("a test", "", [] { logInfo("b"); });
     EXPECT_EQ(heard, 2);
     EXPECT_TRUE(engine.hasLogged("b"));
+    std::thread([] { logInfo("from a worker"); }).join();
+    EXPECT_EQ(heard, 2) << "listeners hear it on their own thread";
+    engine.step();
+    EXPECT_EQ(heard, 3);
 }
 
 TEST(Chance, KeepsItsBounds) {

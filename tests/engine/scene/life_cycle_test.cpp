@@ -148,14 +148,21 @@ TEST_F(LifeCycle, EndingsMayCrossEachOther) {
 }
 
 class Quitter : public LastWord {
+public:
+    static inline Ref<Witness> late;
+
+private:
     void onFrame() override {
-        destroyNow(Ref<Component>(this));
+        destroyNow(Ref<Object>(object()));
         EXPECT_TRUE(startRoutine(never()).done());
+        late = object()->add<Witness>();
     }
 };
 TEST_F(LifeCycle, WhoIsGoneStartsNothing) {
     create("quitter")->add<Quitter>()->say = [](LastWord&) {};
     engine.steps(2);
+    EXPECT_FALSE(Quitter::late);
+    EXPECT_EQ(take(), Trace());
 }
 
 TEST(Games, MayFollowEachOtherInOneProcess) {

@@ -68,7 +68,8 @@ struct Templates : testing::Test {
 TEST_F(Templates, BuildWithFieldsReferencesAndNestedTemplates) {
     write("Widgets/Lamp.prefab",
           R"({"name": "Lamp", "children": [{"name": "bulb", "components": [{"type": "Lamp"}]}]})");
-    write("House.prefab", R"({"name": "House", "layer": "UI", "rect": {"size": [200, 100]}, "components": [
+    write("House.prefab",
+          R"({"name": "House", "layer": "UI", "pos": [9, 9, -3], "rect": {"size": [200, 100]}, "components": [
         {"type": "Door", "mood": "Angry", "size": [3, 4], "paint": "#FF000080", "lamp": "#left/bulb", "more": "widgets/lamp",
          "curve": [[0, 0], [1, 2]], "steps": [{"target": "#twin[1]"}, {"wait": 2, "target": "#"}]}],
         "children": [{"use": "Widgets/Lamp", "name": "left", "pos": [1, 2], "set": {"bulb": {"active": true, "tag": "x"}}},
@@ -85,6 +86,7 @@ TEST_F(Templates, BuildWithFieldsReferencesAndNestedTemplates) {
     EXPECT_FLOAT_EQ(door->curve->evaluate(1), 2);
     EXPECT_EQ(door->steps[0].target, house->child(2));
     EXPECT_EQ(door->steps[1].target, house);
+    EXPECT_EQ(house->localPosition(), Vec3(0, 0, -3)) << "a frame has its place from its own members";
     EXPECT_EQ(house->child(1)->layer(), objectLayer("UI"));
     EXPECT_EQ(house->child(2)->rect()->rect(), Rect(-80, -20, 160, 40));
     EXPECT_EQ(house->find("left/bulb")->tag(), "x");
