@@ -66,10 +66,9 @@ bool CoinMan::canTryDifferentCoins() const { return _getCurIslandId() == engine:
 int DiamondMan::getDiammond() const { return GameDataManager::GetCoinNumber(CoinType::Diamond); }
 void DiamondMan::addDiamond(int delta) { GameDataManager::addDiamondActual(delta); }
 bool DiamondMan::CostDiamond(int delta) {
-    const int gems = GameDataManager::GetCoinNumberActual(CoinType::Diamond);
-    if (gems < delta) return false;
-    GameDataManager::SetCoinNumber(gems - delta, CoinType::Diamond);
-    GameDataManager::SetCoinNumberActual(gems - delta, CoinType::Diamond);
+    if (GameDataManager::GetCoinNumberActual(CoinType::Diamond) < delta) return false;
+    GameDataManager::addDiamond(-delta);  // gems that are not shown yet, or pay for something just now, stay so
+    GameDataManager::addDiamondActual(-delta);
     return true;
 }
 

@@ -184,6 +184,7 @@ void CommonUI::ListAni(bool isOpen, bool isAni, float moveTime) {
                 icon->setLocalPosition(Shortcuts::GetSavedLocalPositon(icon));
             else
                 icon->setPosition(boxBtn->position());
+            EventTriggerListener::Get(icon)->setEnabled(true);  // a move that was cut short left it off
         }
         return;
     }

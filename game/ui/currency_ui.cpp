@@ -302,9 +302,9 @@ void CurrencyUi::onGemsTapped() {
 void CurrencyUi::onEnergyTapped() {
     const auto energy = EnergyMan::getInstance();
     if (!TSNative::CanClick("clickPowerBtn", 0.5f) || energy->isEnergyFull() || energy->isAutoAddEnergyTime()) return;
+    BMUtils::getInstance()->BMPowerSource(BMPowerSource::UI);  // the popup reports it
     if (!HudFeatures::openPopup("PopupPower")) return;
     powerUiListener->setEnabled(false);  // until the bar is laid out again, so that it does not open twice
-    BMUtils::getInstance()->BMPowerSource(BMPowerSource::UI);
     SoundManager::ExecuteEvent("Common_Button");
 }
 

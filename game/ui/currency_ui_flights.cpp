@@ -104,9 +104,8 @@ void CurrencyUi::lift(CoinType type) {
 void CurrencyUi::replaceFlights(CoinType type) {
     const auto flights = flights_;
     for (const FlightPtr& flight : flights) {
-        if (flight->type != type || flight->hasLanded) continue;
+        if (flight->type != type || flight->hasLanded || std::erase(flights_, flight) == 0) continue;
         flight->next.kill();
-        std::erase(flights_, flight);
         if (!flight->mustLand) continue;
         if (flight->change) flight->change();
         if (flight->callback) flight->callback();
@@ -116,6 +115,7 @@ void CurrencyUi::replaceFlights(CoinType type) {
 void CurrencyUi::landAll() {
     const auto flights = flights_;
     for (const FlightPtr& flight : flights) {
+        if (std::ranges::count(flights_, flight) == 0) continue;  // the callback of another one has landed it
         flight->next.kill();
         flight->bounce = nullptr;
         flight->hasLanded ? finish(flight) : land(flight);
@@ -141,7 +141,7 @@ void CurrencyUi::land(const FlightPtr& flight) {
 }
 
 void CurrencyUi::finish(const FlightPtr& flight) {
-    std::erase(flights_, flight);
+    if (std::erase(flights_, flight) == 0) return;  // who heard of the payment has finished it
     if (!isFlying(flight->type, true)) {
         const ObjectRef icon = iconOf(flight->type);
         CCNode::create(icon)->stopAllActions();

@@ -1,8 +1,7 @@
 #pragma once
 #include "game/ui/currency_state.h"
 
-/// What popups ask of the currency bar, the main page's HUD and customer support, which are built later. Whoever builds
-/// them fills their calls in here.
+/// What popups ask of the currency bar, the main page's HUD and customer support. The last is not built yet.
 namespace zr::neighbours {
 
 void applyCurrencyState(const PopupWindow::CurrencyState& state);  ///< a bar is made when there is none

@@ -122,15 +122,14 @@ void PopupWindowManager::close(const Dialog& dlg, bool, AnimType animType, Callb
         dispatch(DIALOG_CLOSE);
     }
 
-    const bool animated = animType == AnimType::SCALE;
-    auto closed = [this, dlg, animated, callback = std::move(callback)] {
+    auto closed = [this, dlg, callback = std::move(callback)] {
         dlg->_dialogState = DIALOG_STATE::CLOSED;
-        if (!animated) dlg->_Hide();
+        dlg->_Hide();
         if (_dialogStack.empty()) dispatch(AUTO_SHOW_UI);
         engine::destroy(engine::Ref<engine::Object>(dlg->object()));
         if (callback) callback();
     };
-    if (animated)
+    if (animType == AnimType::SCALE)
         dlg->_HideByAni(0.2f, closed);
     else
         closed();

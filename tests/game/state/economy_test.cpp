@@ -73,6 +73,11 @@ TEST_F(Economy, GemsAreSpentOnlyWhenThereAreEnough) {
     EXPECT_EQ(gems(), 10);
     EXPECT_TRUE(DiamondMan::getInstance()->CostDiamond(10));
     EXPECT_EQ(gems(), 0);
+    Balance::addDiamondActual(100);
+    Balance::SetCoinNumber(70, CoinType::Diamond);  // 30 are on their way
+    EXPECT_TRUE(DiamondMan::getInstance()->CostDiamond(20));
+    EXPECT_EQ(gems(), 80);
+    EXPECT_EQ(Balance::GetCoinNumber(CoinType::Diamond), 50);
 }
 
 TEST_F(Economy, EnergyComesBackOneByOne) {

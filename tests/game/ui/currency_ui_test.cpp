@@ -228,11 +228,17 @@ TEST_F(CurrencyBar, OtherPagesHaveItOnlyWhileAPopupWantsIt) {
     const auto made = CurrencyUi::getInstance();
     ASSERT_TRUE(made);
     EXPECT_TRUE(made->isLeft);
-    made->SubDiamond(20, {}, true, land);
+    own(CoinType1, 50);
+    made->SubDiamond(20, {}, true, [&] {
+        ++landed;
+        made->ResetPosX();  // what was bought closes its popup
+    });
+    made->SubCoin(10, CoinType1, {}, true, land);
     game.advance(0.2);
     made->ResetPosX();
-    EXPECT_EQ(landed, 1) << "the page goes on, so what was paid for is delivered";
+    EXPECT_EQ(landed, 2) << "the page goes on, so what was paid for is delivered, once";
     EXPECT_EQ(balance(Diamond), std::pair(30, 30));
+    EXPECT_EQ(balance(CoinType1), std::pair(40, 40));
     game.step();
     EXPECT_FALSE(made);
     EXPECT_TRUE(CurrencyUi::getInstance());

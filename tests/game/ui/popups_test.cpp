@@ -132,6 +132,32 @@ TEST(Popups, LayAnEffectBetweenBackgroundAndContent) {
     EXPECT_EQ(frame->get<engine::Canvas>()->sortingOrder(), 60);
 }
 
+TEST(Popups, WelcomeThePlayerWithRewardsInRows) {
+    TestGame game("Main");
+    constexpr int kGems = 101, kUnlimited = 802;
+    struct {
+        std::vector<Reward> rewards;
+        std::vector<std::string> above, below;
+    } rows[] = {{{{kUnlimited, 7200}, {kGems, 0}, {kGems, 3}, {kGems, 4}}, {"2h", "", "X3", "X4"}, {}},
+                {{{kGems, 1}, {kGems, 2}, {kGems, 3}, {kGems, 4}, {kGems, 5}}, {"X1", "X2", "X3"}, {"X4", "X5"}}};
+    for (const auto& row : rows) {
+        const auto popup = PopupWindowFactory::Create<PopupWelcomeBack>();
+        popup->Init(row.rewards, {}, 0);
+        const auto numbers = [](const Ref<engine::Object>& cells) {
+            std::vector<std::string> shown;
+            for (const auto& cell : cells->children()) {
+                const auto number = cell->findDeep("num");
+                shown.push_back(number->isActive() ? number->get<engine::Text>()->text() : "");
+                EXPECT_EQ(cell->findDeep("infinite")->isActive(), shown.back() == "2h");
+            }
+            return shown;
+        };
+        EXPECT_EQ(numbers(popup->_upContent), row.above);
+        EXPECT_EQ(numbers(popup->_downContent), row.below);
+        engine::destroyNow(Ref<engine::Object>(popup->object()));
+    }
+}
+
 TEST(Popups, HaveATemplateEach) {
     TestGame game("Main");
     for (const auto& row : PopupWindowFactory::Register()) {
