@@ -80,10 +80,12 @@ App::Parts::Parts(Setup& setup)
       painter(std::move(setup.painter)),
       afterFirstScene(std::move(setup.afterFirstScene)),
       realTime(setup.realTime) {
-    clock.utcMilliseconds = setup.utcMilliseconds ? setup.utcMilliseconds : machineMilliseconds();
+    const int64_t now = machineMilliseconds();
+    clock.utcMilliseconds = setup.utcMilliseconds ? setup.utcMilliseconds : now;
+    aheadOfMachine = clock.utcMilliseconds - now;
     clock.zoneOffset = machineOffset;
-    const char* zone = std::getenv("TZ");
-    clock.zoneName = zone ? zone : "UTC";
+    tzset();
+    clock.zoneName = tzname[0];  // the standard name, also in summer
 }
 
 App::App(Setup setup) {
@@ -126,6 +128,8 @@ void App::step(Seconds real) {
     if (p.hasQuit) return;
     // 1
     p.clock.advance(real);
+    // The machine's own clock also counts the time that it slept, and is set right now and then.
+    if (p.realTime) p.clock.utcMilliseconds = machineMilliseconds() + p.aheadOfMachine;
     if (p.paused) return;
     p.input.beginFrame();
     p.clock.beginFrame(real);

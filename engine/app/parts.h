@@ -43,6 +43,7 @@ struct App::Parts {
     std::unique_ptr<World> world;
 
     std::vector<std::function<void()>> afterFirstScene;
+    int64_t aheadOfMachine = 0;  // the game's wall clock may begin at another time
     bool realTime, paused = false, focused = true, quitAsked = false, quitting = false, hasQuit = false;
 };
 

@@ -84,6 +84,17 @@ TEST(Frames, GoThroughAllTheirStepsInOrder) {
                             "destruction"}));
 }
 
+TEST(Frames, KeepTheWallClockOfTheMachineInARealGame) {
+    constexpr int64_t kStart = 1'767'225'600'000;
+    engine::Setup setup;
+    setup.utcMilliseconds = kStart;
+    setup.realTime = true;
+    App app(std::move(setup));
+    app.step(3600);  // frames may count what they like
+    EXPECT_GE(engine::clock().utcMilliseconds, kStart);
+    EXPECT_LT(engine::clock().utcMilliseconds, kStart + 600'000);
+}
+
 class Leaver : public Component {
     void onFirstFrame() override { note("first " + name()); }
     void onQuit() override { note(isQuitting() ? "quit " + name() : "too early"); }
