@@ -96,6 +96,9 @@ void grant(BoostType type, int count, bool onlyAni, bool sendBM) {
         config->SetUICount(config->GetUICount() + count);
 }
 
+/// Of its own for each boost: flights of one name cut each other short.
+std::string nameOfFlight(BoostType type) { return engine::concat("BoostMoveAnimation", int(type), "_"); }
+
 /// What the boost looks like, outside of any canvas.
 engine::Ref<engine::Object> createIcon(BoostType type, Vec3 place, float scale, const std::string& layer) {
     const auto icon = engine::create("BoostIcon");
@@ -118,7 +121,7 @@ Seconds CommonUI::AddBoostCount(BoostType type, int count, Vec3 startPos, Arrive
         if (number == count) engine::destroy(icon);
     };
     const Vec3 backpack = boxBg->toWorld(DataManagerShortcuts::GetSavedLocalPositon(backpackBtn));  // in the open list
-    return CurrencyUi::getInstance()->HeartMoveBezierAni(startPos, backpack, count, icon, arrived, "BoostMoveAnimation",
+    return CurrencyUi::getInstance()->HeartMoveBezierAni(startPos, backpack, count, icon, arrived, nameOfFlight(type),
                                                          1, 0.7f, 0.5f, kBoostTrail, "Common_PropFly", "",
                                                          kBoostLanding);
 }
@@ -128,8 +131,7 @@ Seconds CommonUI::AddBoostCount(BoostType type, int count, Vec3 startPos, Arrive
     if (count <= 0) return 0;
     grant(type, count, onlyAni, true);
     const ObjectRef icon = iconObj ? iconObj : createIcon(type, startPos, 0, "PopupUI2");
-    return flyToBackpack(icon, !iconObj, count, startPos, std::move(callback), "BoostMoveAnimation", fromScale,
-                         toscale);
+    return flyToBackpack(icon, !iconObj, count, startPos, std::move(callback), nameOfFlight(type), fromScale, toscale);
 }
 
 Seconds CommonUI::AddUnlimitedBoostCount(const std::shared_ptr<RewardCfg>& cfg, int count, Vec3 startPos,

@@ -290,6 +290,11 @@ TEST_F(Hud, RewardsFlyToTheirCounters) {
     game.advance(2);
     EXPECT_EQ(landed, 1);
     EXPECT_EQ(hud().currencyUi->diamondUiNum->text(), "5");
+
+    RewardsMan::getInstance()->addRewardsWithAnimation({{1, 3}, {2, 3}}, "", ResourcesFromType::none,
+                                                       {.from = {}, .landed = [&] { ++landed; }});
+    game.advance(1.2);
+    EXPECT_EQ(landed, 2) << "boosts do not cut each other's flights short";
 }
 
 }
