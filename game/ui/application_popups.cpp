@@ -63,7 +63,7 @@ void PopupCommonYesOrNo::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
     for (const auto& button : {CloseBtn, ContiniueBtn})
         zr::GameUtil::AddClickEvent(button, [this](auto&, auto&) { Hide(0.125f, true, true); });
-    zr::GameUtil::AddClickEvent(ExitBtn, [](auto&, auto&) { engine::quitGame(); });
+    zr::GameUtil::AddClickEvent(ExitBtn, [quit = whenOpen(&engine::quitGame)](auto&, auto&) { quit(); });
 }
 
 // Clipboard

@@ -208,6 +208,7 @@ void PopupDropMode::OnBeginHide() {
 }
 
 void PopupDropMode::choose(int taps) {
+    if (_state != WindowState::ShowComplete) return;
     GameDataManager::SetDropMode(taps);
     showMode(taps);
     report({4, 1, "", 41, taps});

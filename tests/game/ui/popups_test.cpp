@@ -89,12 +89,13 @@ TEST(Popups, DestroyedWithoutAHideDoNotHoldTheBackKey) {
 TEST(Popups, TheBackKeyAsksBeforeTheGameEnds) {
     TestGame game("Main");
     const char* question = "PopupCommonYesOrNo";
-    for (const char* answer : {"frame/continue", "frame/exit"}) {
+    for (const bool leaves : {false, true}) {
         game.back();
         game.until([&] { return game.isOpen(question); }, 1);
         EXPECT_FALSE(PopupCommonYesOrNo::create()) << "there is one already";
-        game.tap(answer);
-        EXPECT_EQ(engine::isQuitting(), answer == std::string("frame/exit"));
+        if (!leaves) game.tap("frame/continue");
+        game.tap("frame/exit");  // too late after the other answer
+        EXPECT_EQ(engine::isQuitting(), leaves);
         if (!engine::isQuitting()) game.until([&] { return !engine::find(question); }, 1);
     }
 }
