@@ -145,6 +145,7 @@ engine::Routine WebRequestDownload::run(std::shared_ptr<Job> job) {
 
 /// The file takes its place only when it is whole; until then an older one stays there.
 void WebRequestDownload::finish(Job& job) {
+    if (!job.answered) job.temporary->truncate(0);  // an empty answer: what an earlier try left is no whole file
     job.temporary.reset();
     const int64_t length = engine::files::length(job.temporaryName()).value_or(-1);
     if (length <= 0 || (job.total > 0 && length != job.total))

@@ -78,6 +78,9 @@ void SafeAreaUGUI::Refresh() {
     if (!ConformY) area.y = 0, area.height = height;
     Panel->rect()->setAnchors({area.x / width, area.y / height},
                               {(area.x + area.width) / width, (area.y + area.height) / height});
+    engine::logInfo(
+        engine::format("New safe area applied to {0}: x={1}, y={2}, w={3}, h={4} on full extents w={5}, h={6}", name(),
+                       area.x, area.y, area.width, area.height, width, height));
 }
 
 // Sorting

@@ -152,8 +152,11 @@ TEST_F(Downloads, NeverReplaceAGoodFileByAPart) {
     const std::pair<Scripted, WebRequestDownload::ErrorCodeEnum> faults[] = {
         {{.body = "the new menu", .cut = true}, DownloadError},
         {{.status = 404}, NotFound},
-        {{.status = 403}, Forbidden}};
+        {{.status = 403}, Forbidden},
+        {{.body = ""}, UnmatchedLength}};
+    const std::string date = std::string(14, '0') + "635810020800000000";
     for (const auto& [answer, error] : faults) {
+        engine::files::write(folder / "menu.download", "the ne" + date);  // from an earlier try
         server.script([&](const auto&) { return std::optional(answer); });
         EXPECT_EQ(fetch(), error);
         EXPECT_EQ(file(), "the old menu");
