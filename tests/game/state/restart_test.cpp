@@ -77,13 +77,14 @@ TEST_F(Restart, AKilledGameHasCountedEverythingOnce) {
     openShop();
     readFromDisk(folder);
     engine::Random moment(7);
-    int rounds = 0;
+    int rounds = 0, before = 0;
+    int longest = 2000;  // microseconds from look to look
     pid_t player = 0;
     for (int look = 0; look < 400; ++look) {
         // A stopped process leaves the same files as a killed one, but can go on: new processes take most of the time.
         const bool isKilled = look % 10 == 9;
         if (look % 10 == 0) player = startPlaying();
-        usleep(useconds_t(moment.range(0, 2000)));
+        usleep(useconds_t(moment.range(0, longest)));
         ::kill(player, isKilled ? SIGKILL : SIGSTOP);
         ASSERT_EQ(waitpid(player, nullptr, WUNTRACED), player);
 
@@ -96,7 +97,11 @@ TEST_F(Restart, AKilledGameHasCountedEverythingOnce) {
         ASSERT_EQ(storage().GetBoostDataCount(BoostType::PUDDING), played * kPack);
         ASSERT_EQ(storage().boostsBuyData.get(BoostType::PUDDING), played * kPack);
         for (const std::string& key : engine::preferences().keys()) ASSERT_EQ(key.find("_damaged"), std::string::npos);
-        if (!isKilled) ::kill(player, SIGCONT);
+        if (!isKilled) {
+            ::kill(player, SIGCONT);
+        } else if (std::exchange(before, rounds) == rounds) {
+            longest *= 2;  // a slow machine finished no round in this player's life
+        }
     }
     EXPECT_GT(rounds, 0) << "no round was ever finished: the moments are too early";
 }
