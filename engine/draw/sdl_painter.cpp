@@ -32,6 +32,7 @@ public:
         SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
         renderer_ = SDL_CreateRenderer(window, -1, waitForScreen ? SDL_RENDERER_PRESENTVSYNC : 0);
         if (!renderer_) throw std::runtime_error(concat("the game needs OpenGL: ", SDL_GetError()));
+        wakeDriver();
     }
     ~SdlPainter() override {
         *open_ = false;
@@ -88,6 +89,23 @@ public:
     void end() override { SDL_RenderPresent(renderer_); }
 
 private:
+    /// The driver prepares itself at its first triangles, with and without a picture: better now than in the first
+    /// frame.
+    void wakeDriver() {
+        SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
+        SDL_RenderClear(renderer_);
+        SDL_SetRenderDrawBlendMode(renderer_, blendMode());
+        SDL_Texture* picture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, 4, 4);
+        const Uint32 clear[16] = {};
+        SDL_UpdateTexture(picture, nullptr, clear, 16);
+        SDL_SetTextureBlendMode(picture, blendMode());
+        const SDL_Vertex corners[] = {{{0, 0}, {}, {0, 0}}, {{9, 0}, {}, {1, 0}}, {{0, 9}, {}, {0, 1}}};
+        SDL_RenderGeometry(renderer_, picture, corners, 3, nullptr, 0);
+        SDL_RenderGeometry(renderer_, nullptr, corners, 3, nullptr, 0);
+        SDL_RenderPresent(renderer_);
+        SDL_DestroyTexture(picture);
+    }
+
     /// Window pixels of a part of the design screen.
     SDL_Rect area(const Rect& r) const {
         const int left = int(std::lround(picture_.x + r.x * scale_)),
