@@ -90,8 +90,7 @@ UpgradeData::UpgradeData() : mapUnlockOrder{GlobalConfig::firstMapID} {
 
 void UpgradeData::unmarshal(const std::string& text) {
     const auto saved = text.empty() ? UpgradeDataJson() : engine::fromRecordJson<UpgradeDataJson>(text);
-    for (const MapUpgradeDataJson& entry : saved.mapUpgradeData)
-        static_cast<MapUpgradeDataJson&>(mapUpgradeData[entry.mapid]) = entry;
+    for (const MapUpgradeDataJson& entry : saved.mapUpgradeData) mapUpgradeData[entry.mapid].unmarshal(entry);
     if (!saved.mapUnlockOrder.empty()) mapUnlockOrder = saved.mapUnlockOrder;
     openFirstLevel();
     for (auto& [id, map] : mapUpgradeData) map.adjustMapId(Util::toId(map.mapid));

@@ -17,6 +17,8 @@ struct MapUpgradeDataJson {
 class MapUpgradeData : public MapUpgradeDataJson {
 public:
     explicit MapUpgradeData(std::string mapId = "-1") { mapid = std::move(mapId); }
+    /// All but the upgrade levels: those of the market follow with `reloadUpgradeLevels`.
+    void unmarshal(const MapUpgradeDataJson& saved) { static_cast<MapUpgradeDataJson&>(*this) = saved; }
     void reloadUpgradeLevels();
     void adjustMapId(int mapId);  ///< "05" becomes "5"
 

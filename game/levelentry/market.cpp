@@ -57,15 +57,12 @@ bool MapMarketConfig::IsAllMaxLevel() const {
                                [](auto& item) { return item.CurrentLevel() == MapMarketItemData::kHighestLevel; });
 }
 
-namespace {
-/// Kitchen parts come first, the last of them; then what was due earlier, is more important, or came first.
-bool isBetter(const UpgradeConfigTemplate& a, const UpgradeConfigTemplate* b) {
+bool MapMarketConfig::isBetter(const UpgradeConfigTemplate& a, const UpgradeConfigTemplate* b) {
     constexpr int kKitchen = int(UpgradeType::COOK);
     if (!b || a.type == kKitchen) return true;
     if (b->type == kKitchen) return false;
     return std::tuple(a.recommendLevel, -a.recommendPriority, a.id) <
            std::tuple(b->recommendLevel, -b->recommendPriority, b->id);
-}
 }
 
 void MapMarketConfig::CaculateReCommonendItem() {
@@ -94,10 +91,13 @@ const MapRewardConfigTemplate* MapMarketConfig::GetRewardConfig() const {
         if (row->key == mapID) return row;
     return nullptr;
 }
+std::vector<RewardData> MapMarketConfig::Cast2RewardData(const std::string& reward) {
+    return RewardsMan::getInstance()->parsePairs(reward);
+}
 std::vector<RewardData> MapMarketConfig::GetRewardData() const {
     const MapRewardConfigTemplate* row = GetRewardConfig();
     if (!row) return {};
-    auto rewards = RewardsMan::getInstance()->parsePairs(row->reward);
+    auto rewards = Cast2RewardData(row->reward);
     if (row->coinMax != 0) {  // the more coins the player had on the island before, the more there are to start with
         const int island = std::max(IslandMan::getInstance()->getCurrentIslandID() - 1, 1);
         const int64_t had = GameDataManager::GetCoinNumberActual(CoinType::CoinType1, island);

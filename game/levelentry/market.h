@@ -50,12 +50,17 @@ public:
     bool IsUnlock() const { return isUnlock; }
     void IsUnlock(bool value);
     bool IsAllMaxLevel() const;
+    bool isAllMaxLevel() const { return IsAllMaxLevel(); }
 
     void CaculateReCommonendItem();
+    /// Whether `a` is recommended rather than `b`, the choice so far. Kitchen parts come first, the last of them; then
+    /// what was due earlier, is more important, or came first.
+    static bool isBetter(const UpgradeConfigTemplate& a, const UpgradeConfigTemplate* b);
     MapMarketItemData* GetRecommendItem();
 
     // The reward for opening the map
     const MapRewardConfigTemplate* GetRewardConfig() const;
+    static std::vector<RewardData> Cast2RewardData(const std::string& reward);  ///< "101,50#302,1"
     std::vector<RewardData> GetRewardData() const;
     void GiveReward();
     const std::vector<RewardData>& GivenReward() const { return givenReward; }  ///< what `GiveReward` granted last

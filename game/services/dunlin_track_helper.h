@@ -27,7 +27,8 @@ enum class ResourcesFromType {
     get_daily,
     get_food_rush,
     get_marathon,
-    get_fblogin = 14,
+    get_code,
+    get_fblogin,
     get_back,
     get_wheel,
     use_upgrade,
@@ -44,8 +45,8 @@ enum class ResourcesFromType {
     use_wheel
 };
 ENGINE_ENUM(ResourcesFromType, none, get_purchase, get_vad, get_lv, get_lvbox, get_restaurant, get_dailytask,
-            get_dailytaskgift, get_achievement, get_gem, get_daily, get_food_rush, get_marathon, get_fblogin, get_back,
-            get_wheel, use_upgrade, use_lifes, use_props, use_coin, use_lv, use_props_secondchance,
+            get_dailytaskgift, get_achievement, get_gem, get_daily, get_food_rush, get_marathon, get_code, get_fblogin,
+            get_back, get_wheel, use_upgrade, use_lifes, use_props, use_coin, use_lv, use_props_secondchance,
             use_gem_secondchance, use_props_fail, use_gem_fail, use_gem_retask, use_infinite_prop, use_wheel)
 /// The page of a button that offers a rewarded video.
 enum class AdFromType {

@@ -1,6 +1,7 @@
 #include "game/state/boosts_man.h"
 
 #include "game/config/auto_config_man.h"
+#include "game/config/config.h"
 #include "game/monetisation/records.h"
 #include "game/services/ad_just_helper.h"
 #include "game/services/bm_utils.h"
@@ -43,6 +44,10 @@ bool BoostsMan::isUnlockBoost(BoostType boost) const {
     const auto config = getBoostConfig(boost);
     return config && LevelHelper::isLevelPass(config->unlockLevel);
 }
+std::string BoostsMan::getBoostUnlockLevelWithType(BoostType boost) const {
+    const auto config = getBoostConfig(boost);
+    return config ? config->unlockLevel : "";
+}
 std::shared_ptr<ShopProduct> BoostsMan::GetStoreProduct(BoostType boost) const {
     const auto found = std::ranges::find_if(boostShopList, [&](auto& product) { return product->boostType == boost; });
     return found == boostShopList.end() ? nullptr : *found;
@@ -50,12 +55,16 @@ std::shared_ptr<ShopProduct> BoostsMan::GetStoreProduct(BoostType boost) const {
 
 // Owned ones
 
+const DictionaryEx<BoostType, int>& BoostsMan::getBoostsData() const { return storage().boostsData; }
 int BoostsMan::getBoostCount(BoostType boost) const { return storage().GetBoostDataCount(boost); }
 int BoostsMan::getBoostBuyCount(BoostType boost) const { return storage().boostsBuyData.get(boost); }
 void BoostsMan::addBoost(BoostType boost, int count, bool silent) {
     storage().setBoostData(boost, getBoostCount(boost) + count, true);
     if (!silent) dispatch(REFRESH_BOOST);
     dispatch(BOOST_ADDED);
+}
+void BoostsMan::tryAddFirstBoost(BoostType boost, int count) {
+    if (!storage().hasBoostInStorageData(boost)) storage().setBoostData(boost, count, false);
 }
 void BoostsMan::syncBoostInfo() const { dispatch(REFRESH_BOOST); }
 bool BoostsMan::BuyBoost(BoostType boost, const std::string& /*entrance*/, bool isSingle) {
@@ -101,7 +110,7 @@ void BoostsMan::cacheUnlimitedBoosts() {
 engine::OrderedMap<BoostType, std::string> BoostsMan::getBoostStatusData() const {
     engine::OrderedMap<BoostType, std::string> running;
     for (auto& [boost, time] : storage().unlimitBoostData)
-        if (time.isRunning(now())) running.set(boost, "pack_beginnerinfinitebooster");
+        if (time.isRunning(now())) running.set(boost, BOOST_STATUS::BOOST_OFFER);
     return running;
 }
 
@@ -139,8 +148,9 @@ bool BoostsMan::checkAndUseBoost(BoostType boost, bool isNonConsume) {
     dispatch(REFRESH_BOOST);
     return true;
 }
-void BoostsMan::checkAndUsePreChooseBoosts() {
-    for (const BoostType boost : getGameUsedBoosts()) checkAndUseBoost(boost);
+void BoostsMan::checkAndUsePreChooseBoosts() { checkAndUseInGameChooseBoosts(getGameUsedBoosts()); }
+void BoostsMan::checkAndUseInGameChooseBoosts(const std::vector<BoostType>& boosts) {
+    for (const BoostType boost : boosts) checkAndUseBoost(boost);
 }
 
 // Free boosts of an activity
@@ -158,11 +168,24 @@ bool BoostsMan::isBoostInLimitedEffect(BoostType boost, float time) const {
 
 GuiderStep BoostsMan::getBootGuidStep(BoostType boost) { return BoostGuider::getBoostGuiderStep(boost); }
 
-BoostType BoostsMan::recommendBoost(ELevelPassType target, ELevelFailedType failure) {
+const std::vector<CRecommendMap> BoostsMan::recommendMap = [] {
     using enum ELevelPassType;
-    if (failure == ELevelFailedType::Burnt) return BoostType::SUPER_COOK;
-    if (target == ComboCount || failure == ELevelFailedType::undefined) return BoostType::None;
-    return target == Coin || target == Combo ? BoostType::DOUBLE_PROFIT : BoostType::INSTANT_COOK;
+    using enum BoostType;
+    using Failure = ELevelFailedType;
+    std::vector<CRecommendMap> rows;
+    for (const auto& [target, boost] : {std::pair(Coin, DOUBLE_PROFIT), std::pair(Happy, INSTANT_COOK),
+                                        std::pair(Dish, INSTANT_COOK), std::pair(Combo, DOUBLE_PROFIT)}) {
+        for (const Failure failure : {Failure::None, Failure::Leave, Failure::Drop})
+            rows.push_back({target, failure, boost});
+        rows.push_back({target, Failure::Burnt, SUPER_COOK});
+    }
+    rows.push_back({ComboCount, Failure::Burnt, SUPER_COOK});
+    return rows;
+}();
+BoostType BoostsMan::recommendBoost(ELevelPassType target, ELevelFailedType failure) {
+    for (const CRecommendMap& row : recommendMap)
+        if (row.passType == target && row.failType == failure) return row.recommand;
+    return BoostType::None;
 }
 
 // What the kitchen asks
@@ -184,6 +207,12 @@ bool BoostManZRImp::isBoostInLimitedEffect(BoostType boost, float time) {
 }
 bool BoostManZRImp::isBoostInEffect(BoostType boost, float time) {
     return BoostsMan::getInstance()->isBoostInEffect(boost, levelTime(time));
+}
+bool BoostManZRImp::checkIsFinishBoostGuide(BoostType boost) {
+    if (storage().createVersion < CreateVersion::BUY_BOOST_GUIDE) return true;
+    if (boost == BoostType::ADD_TIME) return neighbours::isGuideFinished(GuiderStep::BOOST_ADD_TIME);
+    if (boost == BoostType::ADD_CUSTOMER) return neighbours::isGuideFinished(GuiderStep::BOOST_ADD_CUSTOMER);
+    return true;
 }
 
 // Tutorials

@@ -1,11 +1,24 @@
 #pragma once
 #include "game/config/level_config.h"
 #include "game/config/rewards.h"
+#include "game/foundation/data_manager.h"
 #include "game/foundation/singletons.h"
 
 namespace zr {
 
 enum class GuiderStep;
+
+/// The boost that would have helped in a level with this target which was lost like this.
+struct CRecommendMap {
+    ELevelPassType passType;
+    ELevelFailedType failType;
+    BoostType recommand;
+};
+
+/// Marks of boosts that cost nothing for a while.
+struct BOOST_STATUS {
+    static constexpr const char* BOOST_OFFER = "pack_beginnerinfinitebooster";
+};
 
 /// The boosts outside the kitchen: what the player owns, what is chosen for the next level, and which of them cost
 /// nothing for a while.
@@ -17,13 +30,17 @@ public:
 
     std::shared_ptr<BoostConfig> getBoostConfig(BoostType boost) const { return boostConfigMap.get(boost); }
     bool isUnlockBoost(BoostType boost) const;
+    std::string getBoostUnlockLevelWithType(BoostType boost) const;  ///< "" for an unknown boost
     const std::vector<std::shared_ptr<ShopProduct>>& GetStoreProducts() const { return boostShopList; }
     std::shared_ptr<ShopProduct> GetStoreProduct(BoostType boost) const;
 
     // Owned ones
+    const DictionaryEx<BoostType, int>& getBoostsData() const;
     int getBoostCount(BoostType boost) const;
     int getBoostBuyCount(BoostType boost) const;
     void addBoost(BoostType boost, int count, bool silent = false);  ///< `silent`: views are told once, not twice
+    void addBoostNoDirty(BoostType boost, int count, bool silent = false) { addBoost(boost, count, silent); }
+    void tryAddFirstBoost(BoostType boost, int count);  ///< only for a player who never had one
     void syncBoostInfo() const;
     bool canShowFree(BoostType) const { return false; }
     /// Pays with gems for one or for a pack. False: too few gems, nothing changed.
@@ -39,17 +56,21 @@ public:
     void cacheUnlimitedBoosts();
     void cleanCacheUnlimitedBoosts() { unlimitedCache.clear(); }
     engine::OrderedMap<BoostType, std::string> getBoostStatusData() const;  ///< marks of the running ones
+    void addUnlimitBoostPlayCount() {}                                      ///< nothing counts or reports them
+    void sendUnlimitBoostEndLog() {}
 
     // The choice for the next or running level
     bool checkCanUseBoost(BoostType boost) const { return isBoostUnlimited(boost) || getBoostCount(boost) > 0; }
     void setBoostInUse(BoostType boost, bool use);
     bool isBoostInUse(BoostType boost) const { return boostUseMap.get(boost); }
     bool isUnlimitedWhenUse(BoostType boost) const { return unlimitedMap.get(boost); }
+    const engine::OrderedMap<BoostType, bool>& GetBoostUseMap() const { return boostUseMap; }
     std::vector<BoostType> getGameUsedBoosts() const;
     void clearBoostInUse();
     /// Takes one, or none of a free kind. False: there is none to take. `isNonConsume`: tasks do not count it.
     bool checkAndUseBoost(BoostType boost, bool isNonConsume = false);
     void checkAndUsePreChooseBoosts();
+    void checkAndUseInGameChooseBoosts(const std::vector<BoostType>& boosts);
 
     // Free boosts of an activity, for the first seconds of a level
     void saveBoostLimitedEffect(const std::string& levelId);
@@ -60,6 +81,7 @@ public:
     }
 
     static GuiderStep getBootGuidStep(BoostType boost);  ///< of its tutorial
+    static const std::vector<CRecommendMap> recommendMap;
     /// What would have helped in a level that was lost; `None` when nothing would.
     static BoostType recommendBoost(ELevelPassType target, ELevelFailedType failure);
 
@@ -82,6 +104,7 @@ public:
     static engine::OrderedMap<BoostType, std::string> getBoostStatusData();
     static bool isBoostInLimitedEffect(BoostType boost, float time);
     static bool isBoostInEffect(BoostType boost, float time);
+    static bool checkIsFinishBoostGuide(BoostType boost);  ///< players from before these tutorials need none
 };
 
 /// When the tutorial of a boost is due.

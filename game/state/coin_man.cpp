@@ -33,21 +33,31 @@ std::string CoinMan::_getCurIslandId() const {
     const auto round = RoundsMan::getInstance()->getCurrentRoundConfig();
     return round ? round->islandId : engine::toText(GlobalConfig::firstIslandId);
 }
-CoinMan::Picture CoinMan::getCommonSpriteFrame(const std::string& islandId) const {
+CoinMan::Picture CoinMan::_getCoinSpriteFrame(const std::string& islandId) const {
     return {"UI/uioutput/common2/ui/common/icon", "coins_m" + (islandId.empty() ? _getCurIslandId() : islandId)};
 }
 CoinMan::Picture CoinMan::getCommonSpriteFrameByMap(const std::string& mapId) const {
-    return getCommonSpriteFrame(_mapToIsland(mapId));
+    return _getCoinSpriteFrame(_mapToIsland(mapId));
+}
+std::string CoinMan::_getCoinSpriteFrameName(const std::string& islandId, bool useBigImage) const {
+    const std::string island = isUsingDifferentCoins() ? islandId : engine::toText(GlobalConfig::firstIslandId);
+    return engine::concat(useBigImage ? "reward_coin_" : "common_icon_coin_", island, ".png");
 }
 
-std::optional<std::string> CoinMan::getFitEffectSpriteName(const std::string& srcImageName, int island) const {
+std::optional<std::string> CoinMan::getBaseName(const std::string& srcImageName) {
     static const std::unordered_map<std::string, std::string> baseNames{
         {"daily_bouns_coin_day1_0.png", "daily_bouns_coin_day1_"},
         {"daily_bouns_coin_day3_0.png", "daily_bouns_coin_day3_"},
         {"popup_reward_coins.png", "popup_reward_coins"},
         {"vale2_reward_video_coin0.png", "vale2_reward_video_coin"}};
     const auto baseName = baseNames.find(srcImageName);
-    if (baseName == baseNames.end()) return std::nullopt;
+    return baseName == baseNames.end() ? std::nullopt : std::optional(baseName->second);
+}
+std::optional<std::string> CoinMan::getFitEffectSpriteName(const std::string& srcImageName, int island) const {
+    const auto baseName = getBaseName(srcImageName);
+    return baseName ? std::optional(_getCoinEffectName(*baseName, island)) : std::nullopt;
+}
+std::string CoinMan::_getCoinEffectName(const std::string& baseName, int island) const {
     int variant = 0;
     if (isUsingDifferentCoins()) {
         const auto world = IslandMan::getInstance();
@@ -58,7 +68,7 @@ std::optional<std::string> CoinMan::getFitEffectSpriteName(const std::string& sr
         else
             engine::logError("not proper island config or coin effect undefined -> island:", id);
     }
-    return engine::concat(baseName->second, variant, ".png");
+    return engine::concat(baseName, variant, ".png");
 }
 bool CoinMan::isUsingDifferentCoins() const { return storage().useCoinOfIslands; }
 bool CoinMan::canTryDifferentCoins() const { return _getCurIslandId() == engine::toText(GlobalConfig::firstIslandId); }

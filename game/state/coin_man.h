@@ -14,11 +14,16 @@ public:
     int getCoinByMap(const std::string&) const { return getCoin(); }
     void addCoin(int change);  ///< earned: it also counts for the daily tasks
     void setCoinAndIslandIdForLastLevel(int coins, int islandId);
+    int getCoinForLastLevel() const { return nCoinForLastLevel; }
+    int getIslandIdForLastLevel() const { return nIslandIdForLastLevel; }
     void clearCoinForLastLevel();
 
     using Picture = std::pair<std::string, std::string>;  ///< atlas and name
-    Picture getCommonSpriteFrame(const std::string& islandId) const;
+    Picture getCommonSpriteFrame(const std::string& islandId) const { return _getCoinSpriteFrame(islandId); }
     Picture getCommonSpriteFrameByMap(const std::string& mapId) const;
+    std::string getRewardSpriteFrameName(const std::string& islandId, bool useBigImage = false) const {
+        return _getCoinSpriteFrameName(islandId, useBigImage);
+    }
     std::string _mapToIsland(const std::string& mapId) const;  ///< whose coins the map pays
     /// The island's own picture of a coin reward; none for a picture that has no variants.
     std::optional<std::string> getFitEffectSpriteName(const std::string& srcImageName, int island) const;
@@ -30,6 +35,10 @@ protected:
 
 private:
     std::string _getCurIslandId() const;
+    Picture _getCoinSpriteFrame(const std::string& islandId) const;
+    std::string _getCoinSpriteFrameName(const std::string& islandId, bool useBigImage) const;
+    static std::optional<std::string> getBaseName(const std::string& srcImageName);
+    std::string _getCoinEffectName(const std::string& baseName, int island) const;
 };
 
 class DiamondMan : public ZRMonoSingleton<DiamondMan> {
@@ -39,6 +48,8 @@ public:
     int getDiammond() const;
     void addDiamond(int delta);
     bool CostDiamond(int delta);  ///< false: not enough, nothing was spent
+    void setDiamondForLastLevel(int diamonds) { nDiamondForLastLevel = diamonds; }
+    int getDiamondForLastLevel() const { return nDiamondForLastLevel; }
     void clearDiamondForLastLevel() { nDiamondForLastLevel = 0; }
 
 protected:

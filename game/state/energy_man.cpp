@@ -85,6 +85,10 @@ void EnergyMan::setUnlimitedEnergy(int64_t seconds) {
     RefreshPowerState();
 }
 
+void EnergyMan::setUnlimitedEnergyActual(int64_t seconds) {
+    const int64_t end = timeOf(GameDataManager::GetPowerUnlimitedTime());
+    GameDataManager::SetPowerUnlimitedTime(std::max(now(), end) + seconds);
+}
 void EnergyMan::startUnlimitedEnergy(int64_t granted) {
     const int waiting = GameDataManager::GetAddPowerUnlimitedTime();
     GameDataManager::SetAddPowerUnlimitedTime(-int(std::min<int64_t>(granted, waiting)));
@@ -120,7 +124,7 @@ std::string EnergyMan::autoAddEnergy(const std::function<void()>& added) {
 }
 
 void EnergyMan::onFrame() {
-    if (++_refreshFrameCount < 20) return;
+    if (++_refreshFrameCount < RefreshInterval) return;
     _refreshFrameCount = 0;
     dispatch(ENERGY_CHANGED, autoAddEnergy());
 }

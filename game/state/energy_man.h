@@ -12,6 +12,7 @@ enum class PowerState { NotStart, NotSetFull, SetFull, Unlimited };
 class EnergyMan : public ZRMonoSingleton<EnergyMan> {
 public:
     static constexpr int powerAddOnceSeconds = 900;
+    static constexpr int RefreshInterval = 20;  ///< frames between two countdowns
 
     PowerState CheckPowerState();    ///< reads everything anew
     PowerState RefreshPowerState();  ///< only looks whether the unlimited time is over
@@ -27,14 +28,15 @@ public:
     void changeEnergy(int number);
     void addEnergy(int deltaEnergy) { changeEnergy(_powerNum + deltaEnergy); }
     void decEnergy(int subNum);
-    bool costEnergy(int energy);                 ///< false: not enough, nothing was spent
-    void addEnergyActual(int deltaEnergy);       ///< the count follows when the flight lands
-    void setUnlimitedEnergy(int64_t seconds);    ///< adds to a running time
-    void startUnlimitedEnergy(int64_t granted);  ///< the same for seconds that a reward left waiting
+    bool costEnergy(int energy);                     ///< false: not enough, nothing was spent
+    void addEnergyActual(int deltaEnergy);           ///< the count follows when the flight lands
+    void setUnlimitedEnergy(int64_t seconds);        ///< adds to a running time
+    void setUnlimitedEnergyActual(int64_t seconds);  ///< the same, but it shows only after `CheckPowerState`
+    void startUnlimitedEnergy(int64_t granted);      ///< the same for seconds that a reward left waiting
     void StopUnlimitedEnergy();
 
     /// Adds what has come back since, and answers the countdown: "13:20", "" for none, or the text for "full".
-    /// Dispatched with `ENERGY_CHANGED` every 20 frames.
+    /// Dispatched with `ENERGY_CHANGED` every `RefreshInterval` frames.
     std::string autoAddEnergy(const std::function<void()>& added = {});
 
 protected:

@@ -24,6 +24,10 @@ public:
 
     void start();  ///< by every page
     void onGameReady();
+    // Of the test robot, which this build does without
+    void stop() {}
+    void pause() {}
+    void resume() {}
 
     // Into a level
     bool checkLevelEnergy(const std::string& levelId);
@@ -40,6 +44,7 @@ public:
     void exitLevel();
     void switchToIslandScene();
     void startTargetIsland(const std::string& islandId);
+    void clearFocusIslandId() {}  ///< the main page always looks at the current island
     engine::Ref<MarketUIView> requestUpgradeScene(const std::string& mapId);
 
     // Failures

@@ -43,6 +43,15 @@ public:
     static constexpr double rateUsRejectCd = 604800;  ///< seconds of peace after "no"
     static constexpr int noAdsPopupCycleCd = 7;       ///< adverts between two offers to remove them
 
+    // Read by nothing yet
+    static constexpr int initAddCustomerBoost = 1, initAddTimeBoost = 1, initDiamondFoodSingleBoost = 1,
+                         initDiamondFoodWholeBoost = 1, initSecondChanceBoost = 1;
+    static constexpr int initDoubleProfitBoost = 0, initInstantCookBoost = 0, initSuperCookBoost = 0,
+                         initAutoServeBoost = 0, initComboBoost = 0;
+    static constexpr int boostAfterLvOpenLevel = 7011, showMainRewardVideoLevel = 5011;
+    static constexpr const char* adGetBoostList = "6,1,1#12,2,1#18,1,2#24,2,2#30,3,2";
+    static constexpr int gameSilenceGuideTime[] = {6, 10};
+
 protected:
     void Initialize() override {}
 };

@@ -25,7 +25,11 @@ bool isToPlay(const Level& level) {
 }
 
 void IslandMan::Initialize() {
-    ConfigMan::getInstance()->_Initialize();
+    initIslandConfigs();
+    initMapViewConfig();
+}
+void IslandMan::initIslandConfigs() { ConfigMan::getInstance()->_Initialize(); }
+void IslandMan::initMapViewConfig() {
     for (auto& map : AutoConfigMan::getInstance()->mapConfig) mapViewConfig[map->islandId].push_back(map);
 }
 
@@ -63,10 +67,13 @@ Level IslandMan::GetMaxDisplayidLevel(const std::string& islandId) const {
     const auto levels = getTotalLevelList(islandId);
     return levels.empty() ? nullptr : levels.back();
 }
-std::vector<std::shared_ptr<MapConfig>> IslandMan::getMapViewConfig(const std::string& islandId) {
+void IslandMan::refreshMapViewConfigOfActivityIsland(const std::string& islandId) {
     const auto island = islandConfigMap().get(islandId);
     if (island && island->activity != 0)
         if (auto own = neighbours::activityMapViews(Util::toId(islandId)); !own.empty()) mapViewConfig[islandId] = own;
+}
+std::vector<std::shared_ptr<MapConfig>> IslandMan::getMapViewConfig(const std::string& islandId) {
+    refreshMapViewConfigOfActivityIsland(islandId);
     return mapViewConfig.get(islandId);
 }
 int IslandMan::getTotalLevelCount(int islandId) const {
@@ -86,15 +93,16 @@ bool IslandMan::isLevelReopen(const std::string& levelId) const { return LevelHe
 
 // Where the player is
 
+void IslandMan::clear() { currentIslandId = GlobalConfig::firstIslandId; }
 int IslandMan::getCurrentIslandID() const {
     return currentIslandId > 0 ? currentIslandId : GlobalConfig::firstIslandId;
 }
 void IslandMan::setCurrentIslandID(int islandId) {
     currentIslandId = islandId;
     const auto island = getIslandConfig(islandId);
-    if (!island || island->activity == 0) PlayerPrefsEx::SetInt("lastIslandId", islandId);
+    if (!island || island->activity == 0) PlayerPrefsEx::SetInt(getLastIslandIdKey(), islandId);
 }
-int IslandMan::getLastIslandId() const { return std::max(PlayerPrefsEx::GetInt("lastIslandId"), 1); }
+int IslandMan::getLastIslandId() const { return std::max(PlayerPrefsEx::GetInt(getLastIslandIdKey()), 1); }
 int IslandMan::getMaxIslandId() const {
     const auto& order = storage().upgradeData.mapUnlockOrder;
     const std::string* island = order.empty() ? nullptr : mapIsland().find(engine::toText(order.back()));

@@ -32,7 +32,8 @@ public:
     std::vector<Level> getTotalLevelList(const std::string& islandId) const;  ///< the first star of each slot
     Level GetMaxDisplayidLevel(const std::string& islandId) const;
     std::vector<std::shared_ptr<MapConfig>> getMapViewConfig(const std::string& islandId);
-    int getTotalLevelCount(int islandId) const;  ///< stars of all slots
+    void refreshMapViewConfigOfActivityIsland(const std::string& islandId);  ///< an activity brings its own
+    int getTotalLevelCount(int islandId) const;                              ///< stars of all slots
     int getPassedCount(int islandId) const;
     static bool is3StarLevel(int levelId) { return levelId % 10 == 3; }
     bool isLevelReopen(const std::string& levelId) const;
@@ -43,13 +44,19 @@ public:
     engine::Ref<engine::Component> mapView;  ///< the island's view, while the main page shows one
 
     int getCurrentIslandID() const;
+    void clear();  ///< back to the first island
     void setCurrentIslandID(int islandId);
     int getLastIslandId() const;  ///< the last ordinary island that was chosen, over restarts
+    static std::string getLastIslandIdKey() { return "lastIslandId"; }
     int getMaxIslandId() const;   ///< of the newest map
     int getHighestMapId() const;  ///< the newest map
     bool isMapUsable(int mapId) const;
     void setMapUsable(int mapId, bool usable, int lastMapId);
     void setCurrentMap(const std::string& mapId) { currentMap = getMapInfo(mapId); }
+    std::shared_ptr<MapDataConfig> getCurrentMap() const { return currentMap; }
+    void setCurrentLevelConfig(const Level& level) { currentLevelConfig = level; }
+    Level getCurrentLevelConfig() const { return currentLevelConfig; }
+    void setMapView(const engine::Ref<engine::Component>& view) { mapView = view; }
     bool getAlreadyShowUnlockIslandAni(int islandId) const;
     /// Leaves for another island; there the begin popup of `popLevelid` opens.
     static void Move2OtherIsland(int index, EnterMainSceneReason reason, const std::string& popLevelid = "");
@@ -81,10 +88,15 @@ public:
     void refreshReunlockLevel(int mapId, int excludeLevelId);
     bool finishReunlockLevel(const std::string& levelId);
 
+    std::string beginnerRefineGroup;  ///< of a trial that nobody takes part in
+    bool isBeginnerRefineGroup() const { return beginnerRefineGroup == "b" || beginnerRefineGroup == "d"; }
+
 protected:
     void Initialize() override;
 
 private:
+    void initIslandConfigs();
+    void initMapViewConfig();
     int compareMapsOfIsland(const std::string& mapId1, const std::string& mapId2) const;
     int currentIslandId = 0;
     int fragmentCountOfLastRound = -1;

@@ -147,6 +147,22 @@ Level LevelHelper::GetMaxLevelConfig(const std::string&) {
 Level LevelHelper::GetMaxUnlockedLevelConfig(const std::string&) {
     return searchFrontier([](const Level& slot) { return slot; });
 }
+int LevelHelper::getUnlockMaxLevel(const std::string& islandId) {
+    int last = GlobalConfig::firstUnlockLevelId;
+    const auto slots = IslandMan::getInstance()->getTotalLevelList(islandId);
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const bool isFrontier =
+            isLevelOpen(slots[i]->levelId) && (i + 1 == slots.size() || !isLevelOpen(slots[i + 1]->levelId));
+        if (!isFrontier) continue;
+        const auto stars = slots[i]->getSubLevels();
+        for (const Level& star : stars) {
+            const bool isPassed = isLevelPass(star->levelId);
+            if (isPassed || star == stars.front()) last = Util::toId(star->levelId);
+            if (!isPassed) return last;
+        }
+    }
+    return last;
+}
 Level LevelHelper::GetLevelByPassType(ELevelPassType passType) {
     Level last;
     for (const std::string& island : ConfigMan::getInstance()->isLandList)
@@ -199,8 +215,7 @@ Level MapHelper::SearchMinNotFinishLevel(const MapDataConfig* map) {
     return nullptr;
 }
 
-namespace {
-int boughtUpgrades(const MapDataConfig& map, UpgradeType type, bool onlyUnlocked) {
+int MapHelper::_getCurrentUpgradeLevel(const MapDataConfig& map, UpgradeType type, bool onlyUnlocked) {
     const MapUpgradeData* progress = storage().getMapUpgradeData(engine::toText(map.mapId), true);
     if (!progress) return 0;
     int sum = 0;
@@ -211,12 +226,11 @@ int boughtUpgrades(const MapDataConfig& map, UpgradeType type, bool onlyUnlocked
     }
     return sum;
 }
-}
 int MapHelper::getCurrentFoodUpgradeLevel(const MapDataConfig& map, bool onlyUnlocked) {
-    return boughtUpgrades(map, UpgradeType::DISH, onlyUnlocked);
+    return _getCurrentUpgradeLevel(map, UpgradeType::DISH, onlyUnlocked);
 }
 int MapHelper::getCurrentKitchenUpgradeLevel(const MapDataConfig& map, bool onlyUnlocked) {
-    return boughtUpgrades(map, UpgradeType::COOK, onlyUnlocked);
+    return _getCurrentUpgradeLevel(map, UpgradeType::COOK, onlyUnlocked);
 }
 int MapHelper::getTotalFoodUpgradeLevel(const MapDataConfig& map, bool onlyUnlocked) {
     return map.getTotalFoodUpgradeLevel(onlyUnlocked);

@@ -8,6 +8,7 @@ namespace zr {
 
 class MapDataConfig;
 class MapUpgradeData;
+enum class UpgradeType;
 
 /// Everything about the state of one level, worked out from the tables and the save at each call. A level id is
 /// map * 1000 + slot * 10 + star: 5023 is the third star of the second slot of map 5. A slot's levels are passed star
@@ -50,6 +51,7 @@ public:
     // The frontier of the game
     static Level GetMaxLevelConfig(const std::string& islandId = "");          ///< the level to play next
     static Level GetMaxUnlockedLevelConfig(const std::string& islandId = "");  ///< the slot that it belongs to
+    static int getUnlockMaxLevel(const std::string& islandId);                 ///< the same for one island
     static Level GetLevelByPassType(ELevelPassType passType);  ///< the last open, unpassed level with such a target
 };
 
@@ -67,6 +69,7 @@ public:
     static int getMaxUnlockLevel(const MapDataConfig& map);
     static Level SearchMinNotFinishLevel(const MapDataConfig* map);
 
+    static int _getCurrentUpgradeLevel(const MapDataConfig& map, UpgradeType type, bool onlyUnlocked);
     static int getCurrentFoodUpgradeLevel(const MapDataConfig& map, bool onlyUnlocked);
     static int getCurrentKitchenUpgradeLevel(const MapDataConfig& map, bool onlyUnlocked);
     static int getTotalFoodUpgradeLevel(const MapDataConfig& map, bool onlyUnlocked);

@@ -57,6 +57,8 @@ public:
     float getItem(const std::string& key, float otherwise) { return PlayerPrefsEx::GetFloat(key, otherwise); }
     int getItem(const std::string& key, int otherwise) { return PlayerPrefsEx::GetInt(key, otherwise); }
 
+    static std::string _getKey(const std::string& key) { return key; }
+
 protected:
     void Initialize() override {}
 };

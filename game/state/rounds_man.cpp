@@ -156,6 +156,10 @@ bool RoundsMan::isIslandLeveledUp(const std::string& islandId) const {
     const int map = getFirstMapId(islandId);
     return map != -1 && IslandMan::getInstance()->isMapUsable(map);
 }
+void RoundsMan::doIslandLevelUp(const std::string& islandId) {
+    const int map = getFirstMapId(islandId);
+    if (map != -1) tryToUnlockFragment(engine::toText(map));
+}
 
 // Fragments
 
@@ -184,6 +188,14 @@ int FragmentMan::getGrandTotalFragmentCount() const {
     int sum = cacheFragmentCount;
     for (const auto& round : rounds->roundConfigList)
         if (Util::toId(round->id) < rounds->getCurrentRoundId()) sum += round->unlockFragmentCount;
+    return sum;
+}
+int FragmentMan::getTotalFragmentCount() const {
+    const auto rounds = RoundsMan::getInstance();
+    int sum = 0;
+    for (const auto& round : rounds->roundConfigList)
+        if (const int id = Util::toId(round->id); id >= 1 && id <= rounds->getCurrentRoundId())
+            sum += round->unlockFragmentCount;
     return sum;
 }
 int FragmentMan::getTotalFragmentCount(int mapId) const {

@@ -44,6 +44,14 @@ public:
     Round getLastConfigOfIsland(const std::string& islandId) const;
     int getFirstMapId(const std::string& islandId) const;  ///< -1 when the island has no round
     bool isIslandLeveledUp(const std::string& islandId) const;
+    void doIslandLevelUp(const std::string& islandId);
+    // Maps and islands have no levels of their own
+    bool canLevelUp(const std::string& /*mapId*/) const { return false; }
+    bool canIslandLevelUp(const std::string& /*islandId*/) const { return false; }
+    bool isFirstRoundOfMap(int /*roundId*/) const { return false; }
+
+    const std::string& getRewardCutdownGroup() const { return _rewardCutdownGroup; }
+    void setRewardCutdownGroup(const std::string& group) { _rewardCutdownGroup = group; }
 
 protected:
     void Initialize() override { reloadData(); }
@@ -52,6 +60,7 @@ private:
     void reloadData();
     void appendSlots(std::vector<std::string>& levels, const RoundConfig& round) const;
     std::string firstLevelAfterCurrent() const;
+    std::string _rewardCutdownGroup = "b";
     std::function<void(std::function<void()>)> afterUnlock;
 };
 
@@ -60,9 +69,12 @@ class FragmentMan : public ZRMonoSingleton<FragmentMan> {
 public:
     std::string collectingLevel;  ///< the level whose fragment is on its way; "" for none
 
+    void setCollectingLevel(const std::string& levelId) { collectingLevel = levelId; }
+    const std::string& getCollectingLevel() const { return collectingLevel; }
     void updateFragmentCount();
     int getFragmentCount() const { return cacheFragmentCount; }
     int getGrandTotalFragmentCount() const;      ///< collected in all rounds
+    int getTotalFragmentCount() const;           ///< needed in the rounds 1 to the current one
     int getTotalFragmentCount(int mapId) const;  ///< needed to reach the map
     int getIslandTotalFragmentCount(const IslandConfig& island) const;
     int getObtainIslandTotalFragmentCount(const IslandConfig& island) const;

@@ -24,6 +24,15 @@ private:
     engine::OrderedMap<std::string, bool> marks, _activityPoped;
 };
 
+/// The hourly bonus: there is never one to collect.
+class BonusMan : public ZRMonoSingleton<BonusMan> {
+public:
+    bool isHourlyBonusReadyCollect() const { return false; }
+
+protected:
+    void Initialize() override {}
+};
+
 class TeamMan : public ZRMonoSingleton<TeamMan> {
 public:
     bool isUnlocked() const;  ///< the team feature is open

@@ -210,8 +210,11 @@ void StorageData::clearDailyBonusDouble() {
     dailyBonusDouble.clear();
     save("DailyBonusDouble");
 }
+std::string StorageData::getTodayUTCStr() {
+    return engine::formatDate(engine::dateOf(GameUtil::GetLocalSystemTimeNow()), "yyyy-MM-dd");
+}
 void StorageData::addTodayPlay() {
-    const auto today = engine::formatDate(engine::dateOf(GameUtil::GetLocalSystemTimeNow()), "yyyy-MM-dd");
+    const std::string today = getTodayUTCStr();
     if (today_play.date != today) today_play = {.number = 0, .date = today};
     ++today_play.number;
     save("SaveTodayPlayData");

@@ -16,6 +16,7 @@ class StorageData {
 public:
     void initFromJson();
     void save(std::string_view key) const;
+    void load(std::string_view key);
 
     // Maps and levels
     UpgradeData upgradeData;
@@ -41,6 +42,7 @@ public:
     void setFoodGuidedForMapUpgradeData(const std::string& mapId, const std::string& foodId);
     void addLevelEnterTimeForMapUpgradeData(const std::string& mapId, const std::string& levelId);
     void updateMapUnlockOrderForUpgradeData(const std::string& mapId);
+    const DictionaryEx<int, int>& getMapTryTimes() const { return mapTryTimes; }
     void initMapTryTimes(int mapId);
     void addMapTryTimes(const LevelConfig& level);
     void finishMapTryTimes(int mapId);
@@ -58,6 +60,7 @@ public:
     void setBoostData(BoostType boost, int count, bool report);  ///< `report`: analytics hear of it
     void addBoostBuyCount(BoostType boost, int count);
     UnlimitBoostData* getUnlimitBoostData(BoostType boost) { return unlimitBoostData.find(boost); }
+    const auto& getAllUnlimitBoostData() const { return unlimitBoostData; }
 
     // Days
     int lastLoginDay = -1, consecutiveLoginDays = 1, totalLoginDays = 0, lastClaimDailyBonusDay = 0, unpaidDay = 0;
@@ -69,9 +72,12 @@ public:
     int checkConsecutiveLoginDay();  ///< counts a new day; answers the days in a row
     void setLastClaimDailyBonusDay(int day);
     void addUnpaidDay();
+    const DictionaryEx<int, int>& getDailyBonusDouble() const { return dailyBonusDouble; }
     void setDailyBonusDouble(int day);
     void clearDailyBonusDouble();
     void addTodayPlay();
+    static std::string getTodayUTCStr();  ///< the local date, whatever the name says
+    zr::CreateVersion getCreateVersion() const { return createVersion; }
 
     // Tutorials and difficulty
     std::vector<GuiderStep> guiderStepArray;  ///< the finished ones
@@ -112,8 +118,11 @@ public:
     const zr::piggyBankData* getPiggyBankData(const std::string& instanceId) const {
         return piggyBankData.find(instanceId);
     }
+    const auto& getAllPigBankData() const { return piggyBankData; }
     void clearOtherPiggyBankData(const std::string& instanceId);  ///< their gems become the patch
     void resetPiggyBankDataPatch();
+    int64_t getBeginnerPiggyBeginTime() const { return piggyBegginerTimeBegin; }
+    int64_t getBeginnerPiggyFinishTime() const { return piggyBegginerTimeEnd; }
     void setBeginnerPiggyBeginTime(int64_t time);
     void setBeginnerPiggyFinishTime(int64_t time);
 
@@ -169,6 +178,8 @@ public:
     engine::OrderedMap<std::string, std::string> serverABTests;  ///< group to variant; from the tables
     int teamId = 0;
 
+    int getEnergy() const { return energy; }
+    const auto& getABTestData() const { return serverABTests; }
     void setUseCoinOfIslands(bool use);
     void setLastTaskSlotContent(int slot, int taskId);
     void refreshLastTask(int slot, int progress, bool rewarded, int taskId);

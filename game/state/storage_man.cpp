@@ -177,11 +177,18 @@ std::string appVersion() { return TSNative::Instance()->GetThisAppVerName(); }
 
 }
 
-void StorageData::save(std::string_view key) const {
+namespace {
+const SaveRow& rowOf(std::string_view key) {
     for (const auto* rows : {&saveRows(), &writtenOnly()})
         for (const SaveRow& row : *rows)
-            if (row.key == key) return row.write(*this);
+            if (row.key == key) return row;
     throw std::logic_error(engine::concat("the save record has no part ", key));
+}
+}
+void StorageData::save(std::string_view key) const { rowOf(key).write(*this); }
+void StorageData::load(std::string_view key) { rowOf(key).read(*this); }
+std::string SavedParts::storedText(const std::string& key, const std::string& absent) {
+    return PlayerPrefsEx::GetString(key, absent);
 }
 
 void StorageData::initFromJson() {
@@ -206,10 +213,6 @@ void StorageMan::Initialize() {
     // A purchase may arrive before the first page has read the save; its boosts are added to what the player has.
     for (const SaveRow& row : saveRows()) row.read(*data);
 }
-
-void StorageMan::saveUpgradeDataToLocal() const { data->save("mapUpgradeData"); }
-void StorageMan::saveUnlimitBoostData() const { data->save("UnlimitBoostData"); }
-void StorageMan::saveLevelFailData() const { data->save("SaveLevelFailData"); }
 
 void StorageMan::addGuiderStep(GuiderStep step) {
     if (std::ranges::find(data->guiderStepArray, step) == data->guiderStepArray.end())
@@ -251,7 +254,6 @@ void StorageMan::setTurnTableData(const TurnTableSaveData& record) {
     data->turnTableSaveData = record;
     saveTurnTableData();
 }
-void StorageMan::saveTurnTableData() const { data->save("turnTableSaveData"); }
 
 AdCountSave StorageMan::GetAdCountData() const {
     auto record = PlayerPrefsEx::GetJson<AdCountSave>("SaveAdCountData");

@@ -1,18 +1,13 @@
 #pragma once
 #include "game/foundation/singletons.h"
-#include "game/state/storage_data.h"
+#include "game/state/saved_parts.h"
 
 namespace zr {
 
 /// Owns the save record and knows the preference key of each of its parts. There is no moment of saving: every part is
 /// written as soon as it changes.
-class StorageMan : public ZRMonoSingleton<StorageMan> {
+class StorageMan : public ZRMonoSingleton<StorageMan>, public SavedParts {
 public:
-    std::unique_ptr<StorageData> data;
-
-    void saveUpgradeDataToLocal() const;
-    void saveUnlimitBoostData() const;
-    void saveLevelFailData() const;
     void addGuiderStep(GuiderStep step);  ///< not written yet: see `StorageData::saveGuiderStep`
 
     int getLevelEnterTimes(const std::string& levelId) const;
@@ -26,7 +21,6 @@ public:
 
     TurnTableSaveData& getTurnTableData();  ///< of today: a new day begins with a new record
     void setTurnTableData(const TurnTableSaveData& record);
-    void saveTurnTableData() const;
     AdCountSave GetAdCountData() const;  ///< of today as well
     void SaveAdCountData(const AdCountSave& record) const;
 

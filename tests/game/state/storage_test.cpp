@@ -71,6 +71,18 @@ TEST_F(Save, EveryPartIsWrittenAtOnceAndReadsBack) {
     EXPECT_EQ(read.piggyBegginerTimeBegin, 5'000'000'000);
 }
 
+TEST_F(Save, OnePartIsReadWithoutTouchingTheRecord) {
+    playABit();
+    storage().maxUnlockRoundId = 9;
+    EXPECT_EQ(StorageMan::getMaxUnlockRoundId(), 2);
+    EXPECT_EQ(storage().maxUnlockRoundId, 9);
+    StorageMan::getInstance()->saveMaxUnlockRoundId();
+    EXPECT_EQ(StorageMan::getMaxUnlockRoundId(), 9);
+    EXPECT_EQ(StorageMan::getGuiderStep(), storage().guiderStepArray);
+    EXPECT_EQ(StorageMan::GetPiggyBegginerTimeBegin(), "5000000000");
+    EXPECT_EQ(StorageMan::GetAdWatchCount(), 6) << "never stored";
+}
+
 TEST_F(Save, AChangeBeforeTheFirstPageKeepsTheRest) {
     playABit();
     engine::destroyNow(engine::Ref<engine::Object>(StorageMan::getInstance()->object()));

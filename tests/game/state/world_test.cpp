@@ -107,6 +107,14 @@ TEST_F(WorldGame, ABoxKeepsTheNextRoundClosed) {
     EXPECT_EQ(recommended().level->levelId, "5031");
 }
 
+TEST_F(WorldGame, AnIslandKnowsItsNewestLevel) {
+    EXPECT_EQ(LevelHelper::getUnlockMaxLevel("1"), 5011);
+    win("5011");
+    EXPECT_EQ(LevelHelper::getUnlockMaxLevel("1"), 5021);
+    win("5021");
+    EXPECT_EQ(LevelHelper::getUnlockMaxLevel("1"), 5021) << "the next round is closed: the last star that was passed";
+}
+
 TEST_F(WorldGame, AMissingKeyIsSearched) {
     for (const char* level : {"5011", "5021"}) win(level);
     openBox();
