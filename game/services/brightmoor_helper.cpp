@@ -87,11 +87,6 @@ bool isSuccess(const std::string& reply) {
     } catch (const engine::DataError&) { return false; }
 }
 
-std::string localTimeZone() {
-    const int offset = engine::clock().offset(engine::clock().utcSeconds()) / 60;
-    return engine::format("GMT{0}{1:D2}:{2:D2}", offset < 0 ? "-" : "+", std::abs(offset) / 60, std::abs(offset) % 60);
-}
-
 }
 
 void TimeRecord::StartRecord() { time_ = now(); }
@@ -179,10 +174,17 @@ void BrightmoorHelper::RefreshCachedBM() {
 }
 
 std::string BrightmoorHelper::GetConfVersion() const {
-    if (getABTestConfVersion) return getABTestConfVersion();
+    return getABTestConfVersion ? getABTestConfVersion() : GetBaseConfVersion();
+}
+std::string BrightmoorHelper::GetBaseConfVersion() {
     std::string version = engine::replaceAll(engine::device().applicationVersion, ".", "");
     if (version.size() < 4) version.resize(4, '0');
     return version;
+}
+
+std::string BrightmoorHelper::GetLocalTimeZone() {
+    const int offset = engine::clock().offset(engine::clock().utcSeconds()) / 60;
+    return engine::format("GMT{0}{1:D2}:{2:D2}", offset < 0 ? "-" : "+", std::abs(offset) / 60, std::abs(offset) % 60);
 }
 
 // ---- events
@@ -208,12 +210,14 @@ BrightmoorEvent BrightmoorHelper::CreateEvent(const std::string& eventName, cons
     return event;
 }
 
-void BrightmoorHelper::logTracked(BrightmoorEvent& event) {
+BrightmoorEvent BrightmoorHelper::SetEvent(const std::string& eventName, const Values& parameters) {
+    BrightmoorEvent event = CreateEvent(eventName, parameters);
     const auto native = TSNative::Instance();
-    if (!settings()->logEnable && !native->OnBmLogTracked) return;
+    if (!settings()->logEnable && !native->OnBmLogTracked) return event;
     const std::string line = engine::concat("[Brightmoor]", event.action, engine::writeJson(event.GetJsonObject()));
     BMLog(line);
     native->OnBmLogTracked(line);
+    return event;
 }
 
 /// The instance when it takes events at all.
@@ -235,10 +239,8 @@ void BrightmoorHelper::Track(const std::string& eventName, const Values& paramet
 }
 
 void BrightmoorHelper::AddDelayEvent(const std::string& eventName, const Values& parameters) {
-    if (int(_reuseDelayBMEvents.size()) < settings()->maxCacheEventCount) {
-        _reuseDelayBMEvents.push_back(CreateEvent(eventName, parameters));
-        logTracked(_reuseDelayBMEvents.back());
-    }
+    if (int(_reuseDelayBMEvents.size()) < settings()->maxCacheEventCount)
+        _reuseDelayBMEvents.push_back(SetEvent(eventName, parameters));
     if (!isReady())
         BMLog(engine::format("[Brightmoor]等待BM准备好中，所有BM会先缓存起来，当前缓存数量{0}",
                              _reuseDelayBMEvents.size()));
@@ -247,8 +249,7 @@ void BrightmoorHelper::AddDelayEvent(const std::string& eventName, const Values&
 void BrightmoorHelper::TrackJust(const std::string& eventName, const Values& parameters) {
     BrightmoorHelper* client = accepting();
     if (!client) return;
-    BrightmoorEvent event = client->CreateEvent(eventName, parameters);
-    client->logTracked(event);
+    BrightmoorEvent event = client->SetEvent(eventName, parameters);
     if (!client->isReady()) return client->AddDelayEvent(eventName, parameters);  // as a new event with its own number
     if (client->hasUid()) client->DoSend({std::move(event)});
 }
@@ -321,7 +322,7 @@ bool BrightmoorHelper::hasUid() {
 }
 
 std::string BrightmoorHelper::serialize(std::vector<BrightmoorEvent> events) {
-    _reuseBMMessage.timezone = localTimeZone();
+    _reuseBMMessage.timezone = GetLocalTimeZone();
     _reuseBMMessage.events = std::move(events);
     std::string text = _reuseBMMessage.ToJson();
     _reuseBMMessage.Reset();
@@ -426,8 +427,7 @@ void BrightmoorHelper::onPause(bool paused) {
     TimeSend();
     trackBackground();
     backTime.StartRecord();
-    engine::preferences().setText(SESSION_OVER_KEY, engine::toText(int64_t(now())));
-    trackSession(1);
+    TrackSessionRecord2();
     engine::preferences().save();  // the game may be ended while it is away
 }
 
@@ -458,6 +458,10 @@ void BrightmoorHelper::trackBackground() {
     Values values{now() - sessionStartTime};
     if (getBackgroundBMParams) std::ranges::copy(getBackgroundBMParams(), std::back_inserter(values));
     TrackJust("background", values);
+}
+void BrightmoorHelper::TrackSessionRecord2() {
+    engine::preferences().setText(SESSION_OVER_KEY, engine::toText(int64_t(now())));
+    trackSession(1);
 }
 void BrightmoorHelper::trackSession(int64_t shortest) {
     const int64_t seconds = int64_t(now() - sessionStartTime);

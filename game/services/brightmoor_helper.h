@@ -51,6 +51,9 @@ public:
     static int64_t ConvertToUnixTimestamp(const engine::Date& date);
     static bool CheckDateChange(const engine::Date& a, const engine::Date& b);
     std::string GetConfVersion() const;
+    static std::string GetBaseConfVersion();  ///< "1230" for 1.2.3
+    static std::string GetLocalTimeZone();    ///< "GMT+08:00"
+    bool IsBrightmoorEnabled() const { return true; }
 
     std::function<Values()> getBackgroundBMParams;  ///< more values for the event "background"
     TimeRecord gameTime, backTime, videoTime;
@@ -67,7 +70,7 @@ private:
     static BrightmoorHelper* accepting();
     BrightmoorEvent CreateEvent(const std::string& eventName, const Values& parameters);
     void AddDelayEvent(const std::string& eventName, const Values& parameters);
-    void logTracked(BrightmoorEvent& event);
+    BrightmoorEvent SetEvent(const std::string& eventName, const Values& parameters);  ///< a new one, with its log line
     bool isReady() const { return !isReadyToSendBM || isReadyToSendBM(); }
     int GetSeq();
 
@@ -85,6 +88,7 @@ private:
     engine::Routine sendDomesticActiveUser(std::string channel);
 
     void OnTickBySecond();
+    void TrackSessionRecord2();
     void trackBackground();
     void trackSession(int64_t shortest);
     void UpdateSessionIndex();

@@ -1,5 +1,6 @@
 #include "game/services/qv_application.h"
 
+#include "game/services/ts_capture_helper.h"
 #include "game/services/ts_native.h"
 
 namespace zr {
@@ -22,6 +23,9 @@ bool QVApplication::Busy() const { return engine::clock().realSeconds - RealTime
 
 void QVApplication::onAwake() {
     object()->setName("_TSLibraryVesta_");
+    SuperOnAwake();
+}
+void QVApplication::SuperOnAwake() {
     if (*receiver) {
         engine::logError("There can be only one QVApplication; this object will be destroyed.");
         engine::destroy(engine::Ref(object()));
@@ -31,5 +35,6 @@ void QVApplication::onAwake() {
     engine::keep(object());
 }
 void QVApplication::onFrame() { RealTimeAtFrameStartSinceStartup = engine::clock().realSeconds; }
+void QVApplication::onLateFrame() { TSCaptureHelper::AppendWatermarkStep(); }
 
 }

@@ -23,8 +23,13 @@ public:
     void fields(engine::Fields& f) override;
 
 protected:
+    virtual void SuperOnAwake();  ///< becomes the one receiver, or goes
+    virtual void SuperOnStart() { OnApplicationStart(); }
+    virtual void OnApplicationStart() {}
     void onAwake() override;
+    void onFirstFrame() override { SuperOnStart(); }
     void onFrame() override;
+    void onLateFrame() override;
 
 private:
     double RealTimeAtFrameStartSinceStartup = 0;

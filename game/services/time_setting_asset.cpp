@@ -11,7 +11,19 @@ constexpr const char* _ENABLE_SERVER_TIME = "TSEnableServerTime";
 constexpr double kLastPlausible = 253'402'300'800;  // the year 10000
 }
 
-double TimeSettingAsset::utcNow() const {
+engine::Date TimeSettingAsset::ParseToUtcTime(double unixSeconds) {
+    const int64_t milliseconds = std::llround(unixSeconds * 1000);
+    engine::Date date = engine::dateOf(milliseconds / 1000);
+    date.millisecond = int(milliseconds % 1000);
+    return date;
+}
+engine::Date TimeSettingAsset::ParseToLocalTime(double unixSeconds) {
+    return ParseToUtcTime(unixSeconds + double(engine::clock().offset(int64_t(unixSeconds))));
+}
+engine::Date TimeSettingAsset::Now() const { return ParseToLocalTime(utcMilliseconds() / 1000); }
+engine::Date TimeSettingAsset::UtcNow() const { return ParseToUtcTime(utcMilliseconds() / 1000); }
+
+double TimeSettingAsset::utcMilliseconds() const {
     if (!enableServerTime || !_isFetchedServerTime) return double(engine::clock().utcMilliseconds);
     return gameStartUtcTime + engine::clock().realSeconds * 1000;
 }

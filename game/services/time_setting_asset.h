@@ -12,7 +12,11 @@ public:
     std::vector<CommandPosEnum> commands{CommandPosEnum::Left, CommandPosEnum::Right, CommandPosEnum::Right,
                                          CommandPosEnum::Left};  ///< taps that switch the server's time on and off
 
-    double utcNow() const;  ///< milliseconds since 1970
+    double utcMilliseconds() const;  ///< since 1970
+    engine::Date Now() const;        ///< in the device's time zone
+    engine::Date UtcNow() const;
+    static engine::Date ParseToLocalTime(double unixSeconds);
+    static engine::Date ParseToUtcTime(double unixSeconds);
     bool IsFetchedServerTime() const { return _isFetchedServerTime; }
 
     /// What the next launch begins with; the running clock stays as it is.

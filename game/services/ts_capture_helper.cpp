@@ -12,6 +12,8 @@ struct Capture {
     engine::Vec2 size;
     std::unique_ptr<engine::Texture> texture;
     std::string fromFile;  // a copy of the file is better than a new one
+    bool isTransparent = true;
+    AppendWatermarkInfo watermark;
 };
 engine::Static<Capture> last;
 
@@ -20,6 +22,12 @@ engine::Ref<engine::Texture> take(std::unique_ptr<engine::Texture> texture, std:
     last->fromFile = std::move(fromFile);
     return last->texture.get();
 }
+
+engine::Pixels withAlpha(engine::Pixels pixels, bool isTransparent) {
+    if (!isTransparent)
+        for (size_t alpha = 3; alpha < pixels.bytes.size(); alpha += 4) pixels.bytes[alpha] = 255;
+    return pixels;
+}
 }
 
 void TSCaptureHelper::SetCaptureScreenParm(bool isfullscreen, engine::Vec2 size) {
@@ -27,7 +35,7 @@ void TSCaptureHelper::SetCaptureScreenParm(bool isfullscreen, engine::Vec2 size)
     last->size = size;
 }
 
-engine::Ref<engine::Texture> TSCaptureHelper::CaptureScreen() {
+engine::Ref<engine::Texture> TSCaptureHelper::CaptureScreen(bool isTransparent) {
     if (!engine::Camera::main()) {
         engine::logError("QVUtils CaptureScreen: not found the mainCamera.");
         return nullptr;
@@ -35,7 +43,8 @@ engine::Ref<engine::Texture> TSCaptureHelper::CaptureScreen() {
     const engine::Screen& screen = engine::screen();
     const int width = last->isFullScreen ? screen.width : int(last->size.x);
     const int height = last->isFullScreen ? screen.height : int(last->size.y);
-    return take(engine::Texture::of(engine::renderToPixels(width, height)));
+    last->isTransparent = isTransparent;
+    return take(engine::Texture::of(withAlpha(engine::renderToPixels(width, height), isTransparent)));
 }
 
 engine::Ref<engine::Texture> TSCaptureHelper::CaptureScreenFromFile(const std::string& fullPath) {
@@ -43,7 +52,7 @@ engine::Ref<engine::Texture> TSCaptureHelper::CaptureScreenFromFile(const std::s
     return take(bytes ? engine::Texture::decode(*bytes) : nullptr, fullPath);
 }
 
-engine::Ref<engine::Texture> TSCaptureHelper::ClipCaptureScreenTexture(int x, int y, int w, int h) {
+engine::Ref<engine::Texture> TSCaptureHelper::ClipCaptureScreenTexture(int x, int y, int w, int h, bool isTransparent) {
     if (!last->texture) {
         engine::logError("Please use CaptureScreen before call me!");
         return nullptr;
@@ -56,21 +65,38 @@ engine::Ref<engine::Texture> TSCaptureHelper::ClipCaptureScreenTexture(int x, in
             if (fromX >= 0 && fromX < from.width && fromY >= 0 && fromY < from.height)
                 std::copy_n(from.at(fromX, fromY), 4, part.at(column, row));
         }
-    return take(engine::Texture::of(std::move(part)));
+    return take(engine::Texture::of(withAlpha(std::move(part), isTransparent)));
 }
 
 engine::Ref<engine::Texture> TSCaptureHelper::GetLastScreenshotTexture2D() { return last->texture.get(); }
 void TSCaptureHelper::ReleaseLastScreenshot() { take(nullptr); }
 
-bool TSCaptureHelper::SaveLastScreenshot(const std::string& toFileNameFullPath) {
+void TSCaptureHelper::AppendWatermarkTemplate(const engine::Ref<engine::Object>& watermarkTemplate,
+                                              EventAppendWatermarkOver callback, float waitTime) {
+    AppendWatermarkInfo& pass = last->watermark;
+    if (pass.CurWatermarkTemp) pass.CurWatermarkTemp->setActive(false);
+    pass = {.WaitTime = 0};
+    if (!last->texture) return engine::logError("Please use CaptureScreen before call me!");
+    pass = {true, waitTime, watermarkTemplate, std::move(callback)};
+    if (watermarkTemplate) watermarkTemplate->setActive(true);
+}
+
+void TSCaptureHelper::AppendWatermarkStep() {
+    if (!last->watermark.NeedAppendWatermark) return;
+    last->watermark.WaitTime -= float(engine::clock().delta);
+    if (last->watermark.WaitTime >= 0) return;
+    const AppendWatermarkInfo pass = std::exchange(last->watermark, {});  // the callback may begin another
+    const auto texture = CaptureScreen(last->isTransparent);
+    if (pass.CurWatermarkTemp) pass.CurWatermarkTemp->setActive(false);
+    if (pass.OnAppendWatermarkOver) pass.OnAppendWatermarkOver(texture);
+}
+
+bool TSCaptureHelper::SaveLastScreenshot(const std::string& toFileNameFullPath, bool isTransparent) {
     if (!last->texture) return false;
-    if (last->fromFile.empty()) return !SaveTextureToDisk(*last->texture, toFileNameFullPath).empty();
+    if (last->fromFile.empty())
+        return engine::writePng(toFileNameFullPath, withAlpha(last->texture->pixels(), isTransparent));
     const auto bytes = engine::files::read(last->fromFile);
     return bytes && engine::files::replace(toFileNameFullPath, *bytes);
-}
-std::string TSCaptureHelper::SaveLastScreenshot() {
-    const std::string path = GetTemporaryFolderPath() + "screenshot.png";
-    return SaveLastScreenshot(path) ? path : "";
 }
 std::string TSCaptureHelper::GetTemporaryFolderPath() { return engine::folders().cache + "/"; }
 std::string TSCaptureHelper::SaveTextureToTemporaryFolderPath(const engine::Texture& texture) {

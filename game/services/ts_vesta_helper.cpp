@@ -74,6 +74,13 @@ float TSVestaHelper::Pixel2Dp(float pixel) {
     return dpi == 0 ? pixel : pixel * 160 / dpi;
 }
 
+char* TSVestaHelper::CreateAnsi(const std::string& str) {
+    char* copy = new char[str.size() + 1];
+    std::copy_n(str.c_str(), str.size() + 1, copy);
+    return copy;
+}
+void TSVestaHelper::ReleaseAnsi(char* ptr) { delete[] ptr; }
+
 engine::Any TSVestaHelper::ReadDictObjectByKeys(const engine::Any& map, const std::vector<std::string>& keys) {
     engine::Any at = map;
     for (const std::string& key : keys) at = engine::Any(at[key]);

@@ -27,6 +27,11 @@ public:
         return {Pixel2Dp(pixel.x), Pixel2Dp(pixel.y), Pixel2Dp(pixel.z)};
     }
 
+    // Texts for the program around the game, which reads them up to a 0. Who creates one releases it.
+    static char* CreateAnsi(const std::string& str);
+    static void ReleaseAnsi(char* ptr);
+    static std::string AnsiToStr(const char* ptr) { return ptr ? ptr : ""; }
+
     /// Walks down nested maps, one key for each level; none where a key is missing.
     static engine::Any ReadDictObjectByKeys(const engine::Any& map, const std::vector<std::string>& keys);
     static std::string ReadDictStringByKeys(const engine::Any& map, const std::vector<std::string>& keys);

@@ -53,6 +53,9 @@ void AudioObject::SetAudioObjectInfo(const Container& element, const engine::Ref
 
 void AudioObject::Play() {
     mIsStop = false;
+    PlayFade();
+}
+void AudioObject::PlayFade() {
     ICanGetClipInfo* info = clipInfo(mSoundContainer);
     const TSSoundFade::Lengths lengths{mSoundContainer->ContainerDelay(), mSoundContainer->GetFadeEnter(),
                                        mSoundContainer->GetFadeOut(), mSoundContainer->GetEndBlankLength(),
@@ -118,6 +121,7 @@ void AudioObject::ReleaseAudioObject() {
     if (mAudioSource) {
         mOwner->setName("AudioObject");
         mTSSoundFade->SetSeamless(false);
+        if (engine::as<BGMContainer>(mSoundContainer)) SoundManager::UnLoadAsset(mAudioSource);
         mAudioSource->setClip(nullptr);
         mAudioSource->setMuted(false);
     }

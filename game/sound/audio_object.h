@@ -48,6 +48,7 @@ public:
 
 private:
     bool isRunning() const { return mTSSoundFade && mAudioSource; }
+    void PlayFade();
     void onClipStop();
     void ReleaseAudioObject();
 

@@ -1,6 +1,7 @@
 #include "engine/data/registry.h"
 #include "game/game.h"
 #include "game/sound/animator_sound_event.h"
+#include "game/sound/audio_range_inspector.h"
 #include "game/sound/sound_log.h"
 #include "game/sound/ts_sound_script.h"
 
@@ -25,6 +26,7 @@ void registerSound(engine::Registry& r) {
     r.add<SoundVoiceContainer, ContainerBase>("SoundVoiceContainer");
     r.add<SoundEmptyContainer, ContainerBase>("SoundEmptyContainer");
     r.add<AnimatorSoundEvent, engine::Component>("AnimatorSoundEvent");
+    r.add<AudioRangeInspector, engine::Component>("AudioRangeInspector");
     r.add<TSPointAudioScript, engine::Component>("TSPointAudioScript");
 }
 

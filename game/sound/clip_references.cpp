@@ -71,6 +71,26 @@ ReferenceAudioClipBox& ReferenceMultiAudioClipBox::GetOrAdd(SoundSystemLanguage 
     return clipInfoList.back().infoBox;
 }
 
+const ReferenceAudioClipBox& ReferenceMultiAudioClipBox::of(Language language) const {
+    static const ReferenceAudioClipBox none;
+    const auto info = std::ranges::find(clipInfoList, language, &ReferenceMultiAudioClipInfo::language);
+    return info == clipInfoList.end() ? none : info->infoBox;
+}
+void ReferenceMultiAudioClipBox::SetAudioClipByIndex(Language language, int index, const Clip& clip) {
+    if (auto* box = GetReferenceAudioClipBoxByLanguage(language)) box->SetAudioClipByIndex(index, clip);
+}
+void ReferenceMultiAudioClipBox::RemoveByIndex(Language language, int index) {
+    if (auto* box = GetReferenceAudioClipBoxByLanguage(language)) box->RemoveByIndex(index);
+}
+void ReferenceMultiAudioClipBox::SetUseIndex(Language language, int index) {
+    if (auto* box = GetReferenceAudioClipBoxByLanguage(language)) box->SetUseIndex(index);
+}
+bool ReferenceMultiAudioClipBox::RefreshClipIfSame(const Clip& clip) {
+    bool same = false;
+    for (auto& info : clipInfoList) same |= info.infoBox.RefreshClipIfSame(clip);
+    return same;
+}
+
 std::string ClipContainer::GetClipName() const { return box() ? box()->GetAudioClipName() : ""; }
 float ClipContainer::GetClipLength() { return box() ? box()->GetAudioClipLength() : 0; }
 Clip ClipContainer::GetClip(const Source& source) const { return box() ? box()->GetClip(source) : nullptr; }
@@ -105,11 +125,6 @@ void BGMContainer::Init(ContainerType type) {
 void SoundVoiceContainer::Init(ContainerType type) {
     ClipContainer::Init(type);
     mReferenceMultiAudioClipBox.Init(RuntimeUtils::GetNowLanguage());
-}
-bool SoundVoiceContainer::RefreshClipIfSame(const Clip& clip) {
-    bool same = false;
-    for (auto& language : mReferenceMultiAudioClipBox.clipInfoList) same |= language.infoBox.RefreshClipIfSame(clip);
-    return same;
 }
 ReferenceAudioClipBox* SoundVoiceContainer::box() const {
     return mReferenceMultiAudioClipBox.GetReferenceAudioClipBoxByLanguage(RuntimeUtils::GetNowLanguage());

@@ -36,6 +36,7 @@ struct ReferenceAudioClipItemInfo {
 /// The clips of one container, or of one of its languages. Only the one at `useIndex` plays.
 struct ReferenceAudioClipBox {
     Clip GetClip(const Source& source) const { return GetAudioClipByIndex(useIndex, source); }
+    Clip GetAudioClip(const Source& source) const { return GetClip(source); }
     std::string GetAudioClipName() const { return GetAudioClipName(useIndex); }
     float GetAudioClipLength() const;
     std::vector<std::string> GetAllReferenceAudioClipNameList() const;
@@ -63,14 +64,42 @@ struct ReferenceMultiAudioClipInfo {
     FIELDS(language, infoBox)
 };
 
-/// A box of clips for each language that has any.
+/// A box of clips for each language that has any. Without one, a language answers as if it had no clips.
 struct ReferenceMultiAudioClipBox {
-    void Init(SoundSystemLanguage language) { clipInfoList = {{language, {}}}; }
+    using Language = SoundSystemLanguage;
+    void Init(Language language) { clipInfoList = {{language, {}}}; }
+    std::string GetClipName(Language language) const { return of(language).GetAudioClipName(); }
+    float GetClipLength(Language language) const { return of(language).GetAudioClipLength(); }
+    Clip GetClip(Language language, const Source& source) const { return of(language).GetClip(source); }
+    std::vector<std::string> GetAllReferenceAudioClipNameList(Language language) const {
+        return of(language).GetAllReferenceAudioClipNameList();
+    }
+    Clip GetAudioClipByIndex(Language language, int index) const { return of(language).GetAudioClipByIndex(index); }
+    std::string GetAudioClipName(Language language, int index) const { return of(language).GetAudioClipName(index); }
+    int GetUseIndex(Language language) const { return of(language).useIndex; }
+    bool HasSetAudioClip(Language language) const { return of(language).HasSetAudioClip(); }
+
+    void AddEmptyAudioClip(Language language) { GetOrAdd(language).AddEmpty(); }
+    void AddEmptyAudioClip(Language language, const Clip& clip) { GetOrAdd(language).AddAudioClip(clip); }
+    void SetAudioClipByIndex(Language language, int index, const Clip& clip);
+    void RemoveByIndex(Language language, int index);
+    void SetUseIndex(Language language, int index);
+    bool RefreshClipIfSame(const Clip& clip);  ///< in every language
+
     ReferenceAudioClipBox* GetReferenceAudioClipBoxByLanguage(SoundSystemLanguage language);
     ReferenceAudioClipBox& GetOrAdd(SoundSystemLanguage language);
 
     std::vector<ReferenceMultiAudioClipInfo> clipInfoList;
     FIELDS(clipInfoList)
+
+private:
+    const ReferenceAudioClipBox& of(Language language) const;
+};
+
+/// One clip for each language, loaded when it is asked for.
+struct MultiLanguageConfig : INeedInitSerialize {
+    void Init() override { lazyAudioClipList.assign(size_t(RuntimeUtils::GetSoundLanguageCount()), {}); }
+    std::vector<ReferenceAudioClipItemInfo> lazyAudioClipList;
 };
 
 /// What effects, music and voices share: clips in a box, of which there may be none.
@@ -123,7 +152,7 @@ class SoundVoiceContainer : public ClipContainer {
 public:
     using ContainerBase::Init;
     void Init(ContainerType type) override;
-    bool RefreshClipIfSame(const Clip& clip) override;
+    bool RefreshClipIfSame(const Clip& clip) override { return mReferenceMultiAudioClipBox.RefreshClipIfSame(clip); }
     mutable ReferenceMultiAudioClipBox mReferenceMultiAudioClipBox;
     FIELDS_OF(TSSoundConfig, mReferenceMultiAudioClipBox)
 

@@ -10,7 +10,7 @@ CodeEventManager& CodeEventManager::Instance() {
 }
 
 void CodeEventManager::RegisterEvent(CodeEventType type, const CodeEventDelegate& callback) {
-    auto& callbacks = mEventDic[type];
+    auto& callbacks = mEventDic[type].mCallBackList;
     if (std::ranges::find(callbacks, callback) != callbacks.end())
         return SoundLog::LogWarning("重复注册事件: ", int(type));
     callbacks.push_back(callback);
@@ -19,7 +19,7 @@ void CodeEventManager::RegisterEvent(CodeEventType type, const CodeEventDelegate
 void CodeEventManager::ExecuteCodeEvent(CodeEventType type, const CodeEventArg& argument) {
     const auto known = mEventDic.find(type);
     if (known == mEventDic.end()) return;
-    const auto callbacks = known->second;  // a callback may register another
+    const auto callbacks = known->second.mCallBackList;  // a callback may register another
     for (const CodeEventDelegate& callback : callbacks | std::views::reverse) callback(argument);
 }
 

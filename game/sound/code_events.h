@@ -28,6 +28,10 @@ enum class CodeEventType {
 struct CodeEventArg {};
 using CodeEventDelegate = engine::Handler<const CodeEventArg&>;
 
+struct EventTypeValue {
+    std::vector<CodeEventDelegate> mCallBackList;
+};
+
 class CodeEventManager {
 public:
     static CodeEventManager& Instance();
@@ -35,7 +39,7 @@ public:
     void ExecuteCodeEvent(CodeEventType type, const CodeEventArg& argument = {});  ///< the last one first
 
 private:
-    std::map<CodeEventType, std::vector<CodeEventDelegate>> mEventDic;
+    std::map<CodeEventType, EventTypeValue> mEventDic;
 };
 
 }

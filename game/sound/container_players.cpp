@@ -34,7 +34,7 @@ Player ContainerPlayerBase::startChild(const Container& child) {
         mSubEventDataInArg, belongSoundEventName, child, [self = weak_from_this()](ContainerPlayerBase& ended) {
             if (const Player group = self.lock()) group->OnChildrenPlayerOverCallBack(ended);
         });
-    if (player) playerChildrenList.push_back(player);
+    if (player) AddChildren(player);
     return player;
 }
 
@@ -105,7 +105,7 @@ void SoundContainerPlayer::PlayContainer() {
     mAudioObject->SetAudioObjectInfo(
         mElement, container,
         [self = weak_from_this()] {
-            if (const Player player = self.lock()) static_cast<SoundContainerPlayer&>(*player).CurPlayOver();
+            if (const Player player = self.lock()) static_cast<SoundContainerPlayer&>(*player).OnAudioPlayOver();
         },
         *mGameSaveCache);
     mAudioObject->SetSubEventFadeInfo(mSubEventDataInArg);

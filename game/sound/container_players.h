@@ -10,11 +10,13 @@ class ContainerPlayerBase;
 using Player = std::shared_ptr<ContainerPlayerBase>;
 using PlayOver = std::function<void(ContainerPlayerBase&)>;
 
+/// Starts and registers the player of a child; none when its kind has no player, or it ended at once.
+using RecursionCreatePlayer =
+    std::function<Player(const SubEventDataArg&, const std::string& eventName, const Container&, PlayOver)>;
+
 struct ContainerPlayerCallBackArgs {
     PlayOver containerPlayerOverCallManagerCallBack;
-    /// Starts and registers the player of a child; none when its kind has no player, or it ended at once.
-    std::function<Player(const SubEventDataArg&, const std::string& eventName, const Container&, PlayOver)>
-        recursionCreatePlayerCallBack;
+    RecursionCreatePlayer recursionCreatePlayerCallBack;
     PlayOver playOverCallParentCllBack;
     std::function<Place(const std::string& eventName)> findTransformCallBack;  ///< where an event's sounds hang
 };
@@ -53,6 +55,7 @@ public:
 
 protected:
     void CurPlayOver();
+    void AddChildren(const Player& child) { playerChildrenList.push_back(child); }
     void OnChildrenPlayerOverCallBack(ContainerPlayerBase& child);
     Player startChild(const Container& child);
 
@@ -81,6 +84,7 @@ public:
     void OnUpdate(float step) override;
 
 protected:
+    void OnAudioPlayOver() { CurPlayOver(); }
     virtual Place parentOfSound() const {
         return containerPlayerCallBackArgs.findTransformCallBack(belongSoundEventName);
     }

@@ -44,6 +44,9 @@ struct AdditionBasicData {
 
 /// The mixer group that a container is heard through, by name.
 struct AudioMixerGroupBox {
+    const std::string& AudioGroup() const { return mAudioGroup; }
+    void AudioGroup(std::string group) { mAudioGroup = std::move(group); }
+
     bool isNoParentMixer = false;  ///< the container hangs directly under the root
     bool overrideParent = false;   ///< keeps its own group instead of its parent's
     std::string selfReferenceMixerName;
@@ -60,6 +63,10 @@ struct SoundSourceConfig {
     SoundSourceConfig() { Init(); }
     void Init();
 
+    float Delay() const { return mDelay; }
+    void Delay(float seconds) { mDelay = seconds; }
+    float GetBasicVolume() const { return mVolume; }
+    float GetBasicPitch() const { return mPitch; }
     void SetBasicVolume(float volume) { mVolume = std::clamp(volume, MINVOLUME, MAXVOLUME); }
     void SetBasicPitch(float pitch) { mPitch = std::clamp(pitch, MINPITCH, MAXPITCH); }
     float GetVolumeAdd() const { return volumeAdd ? volumeAdd->GetAddition() : 0; }
@@ -78,12 +85,20 @@ struct SoundSourceConfig {
 struct SoundConfig {
     static constexpr float FADEMAX = 2, STARTTIMEMAX = 10, ENDBLANKLENGTH = 10;  ///< for authors; not enforced
 
+    float FadeEnter() const { return mFadeEnter; }
+    float FadeOut() const { return mFadeOut; }
+    float StartTimeNode() const { return mStartTimeNode; }
+    float EndBlankLength() const { return mEndBlankLength; }
+
     float mFadeEnter = 0, mFadeOut = 0, mStartTimeNode = 0, mEndBlankLength = 0;  ///< seconds
     FIELDS(mFadeEnter, mFadeOut, mStartTimeNode, mEndBlankLength)
 };
 
 struct SoundSourceConfig3D {
     static constexpr float MINDISTANCE = 0.1f, MINOFFSET = 1, DEFAULTMIN = 1, DEFAULTMAX = 500, DEFAULTSPERAD = 180;
+    float MinDistance() const { return mMinDistance; }
+    float MaxDistance() const { return mMaxDistance; }
+    float Spread() const { return mSpread; }
     void SetMinDistance(float distance);  ///< both keep the maximum at least 1 above the minimum
     void SetMaxDistance(float distance);
 
@@ -112,6 +127,11 @@ public:
     virtual void Init(ContainerType type);  ///< the settings of a fresh container
 
     float ContainerDelay() const { return mSoundSourceConfig ? mSoundSourceConfig->mDelay : 0; }
+    void ContainerDelay(float seconds) {
+        if (mSoundSourceConfig) mSoundSourceConfig->Delay(seconds);
+    }
+    float BasicContainerVolume() const { return mSoundSourceConfig ? mSoundSourceConfig->GetBasicVolume() : 1; }
+    float BasicContainerPitch() const { return mSoundSourceConfig ? mSoundSourceConfig->GetBasicPitch() : 1; }
     void SetMixerGroup(std::string group);
     std::string GetMixerGroup() const;
     bool GetAudioMixerGroupOverrideParent() const;
@@ -149,6 +169,10 @@ public:
     void Init(ContainerType type) override;
     bool GetIsLoop(int& counter) const { return mLoopModeBox.GetIsLoop(counter); }
 
+    RandomMode GetRandomMode() const { return mRandomMode; }
+    PlayModeType GetPlayMode() const { return mPlayModeType; }
+    int CurPlayChildIndex() const { return mCurPlayChildIndex; }
+
     int NextChild(int count);  ///< by the random mode
     int OrderIndex(int count);
     int RandomRepeat(int count);
@@ -166,6 +190,10 @@ public:
     using ContainerBase::Init;
     void Init(ContainerType type) override;
     bool GetIsLoop(int& counter) const { return mLoopModeBox.GetIsLoop(counter); }
+
+    SequenceMode GetSequenceMode() const { return mSequenceMode; }
+    PlayModeType GetPlayMode() const { return mPlayModeType; }
+    int CurPlayChildIndex() const { return mCurPlayChildIndex; }
 
     int NextChild(int count);
     int OrderIndex(int count);

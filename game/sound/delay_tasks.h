@@ -42,6 +42,17 @@ private:
     std::map<int, std::vector<Task>> m_CacheCallBackDic;
 };
 
+/// To be waited for by a routine that goes on with the next frame, whatever the sounds do.
+struct WaitForNextUnpausedFrame {
+    auto wait() const { return engine::nextFrame(); }
+};
+
+/// The timer of an author's tool; the game never moves it on.
+struct EditorTimeUtils {
+    static inline engine::Static<engine::Seconds> mCurSeconds;
+    static inline engine::Static<std::vector<Task>> mLinkedList;
+};
+
 /// Finds containers by id, and remembers them.
 class RunTimeReferenceContainerManager {
 public:

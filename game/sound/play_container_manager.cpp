@@ -22,15 +22,26 @@ void PlayCache::eachOf(const ContainerTreeElement& element,
     });
 }
 
+void PlayCache::StopSameContainer(const SubEventDataArg& argument, const ContainerTreeElement& element) const {
+    eachOf(element, [&](ContainerPlayerBase& player) {
+        if (!player.IsStop()) player.StopContainer(argument);
+    });
+}
+std::vector<Source> PlayCache::GetAudioSourceByEventName() const {
+    std::vector<Source> sources;
+    each([&](ContainerPlayerBase& player) { sources.push_back(player.GetAudioSource()); });
+    return sources;
+}
+
 void PlayCache::OnUpdate(float step) {
     each([&](ContainerPlayerBase& player) { player.OnUpdate(step); });
     for (const Player& over : removeContainerList) std::erase(playContainerList, over);
     removeContainerList.clear();
 }
 
-void PlayContainerManager::eachPlayer(const std::function<void(ContainerPlayerBase&)>& action) const {
+void PlayContainerManager::eachCache(const std::function<void(const PlayCache&)>& action) const {
     const std::vector<Cache> caches = mPlayCacheList;
-    for (const Cache& cache : caches | std::views::reverse) cache->each(action);
+    for (const Cache& cache : caches | std::views::reverse) action(*cache);
 }
 PlayContainerManager::Cache PlayContainerManager::cacheOf(std::string_view eventName) const {
     for (const Cache& cache : mPlayCacheList | std::views::reverse)
@@ -73,7 +84,7 @@ void PlayContainerManager::PlayContainer(const std::string& eventName, const Sub
 }
 
 void PlayContainerManager::StopAll() {
-    eachPlayer([](ContainerPlayerBase& player) { player.StopContainer({CurveEase::Logarithmic1, 0, 0}); });
+    eachCache([](const PlayCache& cache) { cache.StopSoundAll({CurveEase::Logarithmic1, 0, 0}); });
 }
 
 void PlayContainerManager::execute(const SubEventDataArg& argument, const SubSoundEvent& action,
@@ -116,12 +127,15 @@ void PlayContainerManager::ExecuteSoundByType(ExecuteSoundType type, const SubEv
         return bool(element);
     };
     // Only the newest event that plays the container hears of it.
-    auto players = [&](const std::function<void(ContainerPlayerBase&)>& act) {
-        if (const Cache cache = cacheOf(*element)) cache->eachOf(*element, act);
+    auto newest = [&](void (PlayCache::*act)(const SubEventDataArg&, const ContainerTreeElement&) const) {
+        if (const Cache cache = cacheOf(*element)) ((*cache).*act)(argument, *element);
+    };
+    auto all = [&](void (PlayCache::*act)(const SubEventDataArg&) const) {
+        eachCache([&](const PlayCache& cache) { (cache.*act)(argument); });
     };
     auto ofType = [&](ContainerType kind, bool muted) {
-        eachPlayer([&](ContainerPlayerBase& player) {
-            muted ? player.MuteSoundByType(argument, kind) : player.UnMuteSoundByType(argument, kind);
+        eachCache([&](const PlayCache& cache) {
+            muted ? cache.MuteSoundByType(argument, kind) : cache.UnMuteSoundByType(argument, kind);
         });
     };
     const auto driver = TSSoundScript::Instance();
@@ -133,68 +147,66 @@ void PlayContainerManager::ExecuteSoundByType(ExecuteSoundType type, const SubEv
         case Stop:
             if (!needed()) break;
             if (action.IsIgnore(*element)) return SoundLog::Log("当前停止被忽略:", element->name());
-            players([&](auto& player) {
-                if (!player.IsStop()) player.StopContainer(argument);
-            });
+            newest(&PlayCache::StopSameContainer);
             if (driver) driver->RemoveDelayTime(*element);
             break;
         case StopAll:
-            eachPlayer([&](auto& player) { player.StopContainer(argument); });
+            all(&PlayCache::StopSoundAll);
             if (driver) driver->RemoveAllDelayTime();
             break;
         case Pause:
-            if (needed()) players([&](auto& player) { player.PauseContainer(argument); });
+            if (needed()) newest(&PlayCache::PauseSound);
             break;
-        case PauseAll: eachPlayer([&](auto& player) { player.PauseContainer(argument); }); break;
+        case PauseAll: all(&PlayCache::PauseSoundAll); break;
         case Resume:
-            if (needed()) players([&](auto& player) { player.ResumeContainer(argument); });
+            if (needed()) newest(&PlayCache::ResumeSound);
             break;
-        case ResumeAll: eachPlayer([&](auto& player) { player.ResumeContainer(argument); }); break;
+        case ResumeAll: all(&PlayCache::ResumeSoundAll); break;
         case Break:
             if (!needed()) break;
-            if (const Cache cache = cacheOf(*element)) cache->each([](auto& player) { player.StopContainerLoop(); });
+            if (const Cache cache = cacheOf(*element)) cache->StopContainerLoop();
             break;
         case SetVolume:
             if (!needed()) break;
             mGameSaveCache.SetVaryVolumeTemporary(*element, argument.setData);
-            players([&](auto& player) { player.SetVolumeContainer(argument); });
+            newest(&PlayCache::SetVolumeSound);
             break;
         case ResetVolume:
             if (!needed()) break;
             mGameSaveCache.ResetVolumeTemporary(*element);
-            players([&](auto& player) { player.ResetVolumeContainer(argument); });
+            newest(&PlayCache::ResetVolumeSound);
             break;
         case ResetVolumeAll:
             mGameSaveCache.RecursionResetVolumeAllTemporary();
-            eachPlayer([&](auto& player) { player.ResetVolumeContainer(argument); });
+            all(&PlayCache::ResetVolumeAllSound);
             break;
         case SetPitch:
             if (!needed()) break;
             mGameSaveCache.SetVaryPitchTemporary(*element, argument.setData);
-            players([&](auto& player) { player.SetPitchContainer(argument); });
+            newest(&PlayCache::SetPitchSound);
             break;
         case ResetPitch:
             if (!needed()) break;
             mGameSaveCache.ResetPitchTemporary(*element);
-            players([&](auto& player) { player.ResetPitchContainer(argument); });
+            newest(&PlayCache::ResetPitchSound);
             break;
         case ResetPitchAll:
             mGameSaveCache.RecursionResetPitchAllTemporary();
-            eachPlayer([&](auto& player) { player.ResetPitchContainer(argument); });
+            all(&PlayCache::ResetPitchAllSound);
             break;
         case Mute:
             if (!needed()) break;
             mGameSaveCache.MuteVolumeTemporary(*element);
-            players([&](auto& player) { player.MuteContainer(argument); });
+            newest(&PlayCache::MuteSound);
             break;
         case UnMute:
             if (!needed()) break;
             mGameSaveCache.UnMuteVolumeTemporary(*element);
-            players([&](auto& player) { player.UnMuteContainer(argument); });
+            newest(&PlayCache::UnMuteSound);
             break;
         case UnMuteAll:
             mGameSaveCache.UnMuteVolumeAllTemporary();
-            eachPlayer([&](auto& player) { player.UnMuteContainer(argument); });
+            all(&PlayCache::UnMuteSoundAll);
             break;
         case MuteBGM:
             DiskGameCache::MuteBGM();
@@ -220,7 +232,7 @@ void PlayContainerManager::ExecuteSoundByType(ExecuteSoundType type, const SubEv
 void PlayContainerManager::play(const SubEventDataArg& argument, const std::string& eventName, const Container& element,
                                 const Place& parent) {
     if (const Cache playing = cacheOf(*element); playing && playing->GetSameContainerPlayer(*element)->IsPause())
-        return playing->eachOf(*element, [&](auto& player) { player.ResumeContainer(argument); });
+        return playing->ResumeSound(argument, *element);
     const bool isNew = !cacheOf(eventName);
     if (isNew) mPlayCacheList.push_back(std::make_shared<PlayCache>(eventName, parent));
     PlaySoundAndRegister(argument, eventName, element, nullptr);
@@ -281,7 +293,7 @@ std::vector<Source> PlayContainerManager::GetAudioSourceByEventName(std::string_
     std::vector<Source> sources;
     for (const Cache& cache : mPlayCacheList)
         if (cache->IsSameKey(eventName))
-            cache->each([&](ContainerPlayerBase& player) { sources.push_back(player.GetAudioSource()); });
+            std::ranges::copy(cache->GetAudioSourceByEventName(), std::back_inserter(sources));
     return sources;
 }
 

@@ -15,6 +15,62 @@ public:
     void AddPlayer(const Player& player) { playContainerList.push_back(player); }
     void OnUpdate(float step);
 
+    // On every player of one container; what is stopped already is not stopped again
+    void StopSameContainer(const SubEventDataArg& argument, const ContainerTreeElement& element) const;
+    void PauseSound(const SubEventDataArg& argument, const ContainerTreeElement& element) const {
+        eachOf(element, [&](auto& player) { player.PauseContainer(argument); });
+    }
+    void ResumeSound(const SubEventDataArg& argument, const ContainerTreeElement& element) const {
+        eachOf(element, [&](auto& player) { player.ResumeContainer(argument); });
+    }
+    void MuteSound(const SubEventDataArg& argument, const ContainerTreeElement& element) const {
+        eachOf(element, [&](auto& player) { player.MuteContainer(argument); });
+    }
+    void UnMuteSound(const SubEventDataArg& argument, const ContainerTreeElement& element) const {
+        eachOf(element, [&](auto& player) { player.UnMuteContainer(argument); });
+    }
+    void SetVolumeSound(const SubEventDataArg& argument, const ContainerTreeElement& element) const {
+        eachOf(element, [&](auto& player) { player.SetVolumeContainer(argument); });
+    }
+    void ResetVolumeSound(const SubEventDataArg& argument, const ContainerTreeElement& element) const {
+        eachOf(element, [&](auto& player) { player.ResetVolumeContainer(argument); });
+    }
+    void SetPitchSound(const SubEventDataArg& argument, const ContainerTreeElement& element) const {
+        eachOf(element, [&](auto& player) { player.SetPitchContainer(argument); });
+    }
+    void ResetPitchSound(const SubEventDataArg& argument, const ContainerTreeElement& element) const {
+        eachOf(element, [&](auto& player) { player.ResetPitchContainer(argument); });
+    }
+    // On every player
+    void StopSoundAll(const SubEventDataArg& argument) const {
+        each([&](auto& player) { player.StopContainer(argument); });
+    }
+    void PauseSoundAll(const SubEventDataArg& argument) const {
+        each([&](auto& player) { player.PauseContainer(argument); });
+    }
+    void ResumeSoundAll(const SubEventDataArg& argument) const {
+        each([&](auto& player) { player.ResumeContainer(argument); });
+    }
+    void UnMuteSoundAll(const SubEventDataArg& argument) const {
+        each([&](auto& player) { player.UnMuteContainer(argument); });
+    }
+    void ResetVolumeAllSound(const SubEventDataArg& argument) const {
+        each([&](auto& player) { player.ResetVolumeContainer(argument); });
+    }
+    void ResetPitchAllSound(const SubEventDataArg& argument) const {
+        each([&](auto& player) { player.ResetPitchContainer(argument); });
+    }
+    void MuteSoundByType(const SubEventDataArg& argument, ContainerType type) const {
+        each([&](auto& player) { player.MuteSoundByType(argument, type); });
+    }
+    void UnMuteSoundByType(const SubEventDataArg& argument, ContainerType type) const {
+        each([&](auto& player) { player.UnMuteSoundByType(argument, type); });
+    }
+    void StopContainerLoop() const {
+        each([](auto& player) { player.StopContainerLoop(); });
+    }
+    std::vector<Source> GetAudioSourceByEventName() const;
+
     /// The newest first. What ends or comes meanwhile does no harm.
     void each(const std::function<void(ContainerPlayerBase&)>& action) const;
     void eachOf(const ContainerTreeElement& element, const std::function<void(ContainerPlayerBase&)>& action) const;
@@ -52,8 +108,8 @@ private:
     void OnPlayerOver(ContainerPlayerBase& player);
 
     Cache cacheOf(std::string_view eventName) const;
-    Cache cacheOf(const ContainerTreeElement& element) const;  ///< the newest that plays it
-    void eachPlayer(const std::function<void(ContainerPlayerBase&)>& action) const;
+    Cache cacheOf(const ContainerTreeElement& element) const;                   ///< the newest that plays it
+    void eachCache(const std::function<void(const PlayCache&)>& action) const;  ///< the newest first
 
     std::vector<Cache> mPlayCacheList;
     GameSaveCache mGameSaveCache;

@@ -79,6 +79,9 @@ public:
     SubSoundEvent(ExecuteSoundType action, const Container& element);
 
     Container containerTreeElement() const { return referenceContainerBox.GetContainerTreeElement(); }
+    bool EnableSelf() const { return enableSelf; }
+    std::vector<MutexContainerElement>& MutexList() { return mMutexList; }
+    std::vector<IgnoreContainerElement>& IgnoreList() { return mIgnoreList; }
     bool IsProbability() const;  ///< one roll
     void ExecuteSubEvent(const std::string& eventName, const Place& transform, const Execute& callback) const;
     bool IsIgnore(const ContainerTreeElement& element) const;

@@ -25,9 +25,12 @@ void TSSoundFade::SoundFadeVolume() {
     mPlayTimeNode = lengths_.delay;
 }
 
-void TSSoundFade::RePlay(float volume, float pitch) {
+void TSSoundFade::SetLoopVolume(float volume, float pitch) {
     mMaxVolume = volume;
     mAudioSource->setPitch(pitch);
+}
+void TSSoundFade::RePlay(float volume, float pitch) {
+    SetLoopVolume(volume, pitch);
     mSubEventDataArg.timeLength = 0;
     mEndBlankTimeNode = lengths_.delay + lengths_.clip;
     mStopTimeNode = mEndBlankTimeNode + lengths_.endBlank;

@@ -34,6 +34,7 @@ public:
     void SoundFadeVolume();  ///< starts
     /// Starts the next loop; only the container's own fades count then.
     void RePlay(float volume, float pitch);
+    void SetLoopVolume(float volume, float pitch);  ///< the full volume from now on
     void OnUpdate(float step);
 
     void Pause(const SubEventDataArg& argument);

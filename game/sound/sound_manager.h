@@ -32,6 +32,8 @@ public:
     }
     static engine::Ref<engine::SoundClip> LoadAudioClip(const std::string& path,
                                                         const engine::Ref<engine::AudioSource>& source);
+    /// Told when music ends; the clip frees itself with its last user.
+    static void UnLoadAsset(const engine::Ref<engine::AudioSource>& /*source*/) {}
 };
 
 }

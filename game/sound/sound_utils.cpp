@@ -6,6 +6,7 @@
 #include "engine/host/host.h"
 #include "game/foundation/setting_asset.h"
 #include "game/sound/sound_log.h"
+#include "game/sound/tree_assets.h"
 
 namespace TSLibraryVestaSound {
 
@@ -44,8 +45,15 @@ std::string SoundFileUtil::Root() {
     const auto setting = SoundGlobalSetting::Instance();
     return setting ? setting->RootPath() : "";
 }
+engine::Ref<TSSoundResources> SoundFileUtil::LoadTSResourceAsset() { return nullptr; }
+engine::Ref<TreeAsset> SoundFileUtil::LoadTreeAsset() { return nullptr; }
+engine::Ref<EventListAsset> SoundFileUtil::LoadEventListAsset() { return nullptr; }
+engine::Ref<MixerListAsset> SoundFileUtil::LoadMixerListAsset() { return nullptr; }
+engine::Ref<engine::AudioMixer> SoundFileUtil::LoadDefaultMixer() {
+    return engine::load<engine::AudioMixer>(SoundMixerPath());
+}
 std::string SoundFileUtil::LoadDefaultMasterGroup() {
-    const auto mixer = engine::load<engine::AudioMixer>(SoundMixerPath());
+    const auto mixer = LoadDefaultMixer();
     return mixer ? AudioMixerExtension::GetAudioMixerMasterGroup(mixer) : "";
 }
 

@@ -11,6 +11,10 @@ namespace TSLibraryVestaSound {
 enum class ContainerType;
 enum class ExecuteSoundType;
 class ContainerTreeElement;
+class EventListAsset;
+class MixerListAsset;
+class TreeAsset;
+class TSSoundResources;
 
 /// The shape of a fade. The table of `EvaluateIn`, not the name, says how each one runs.
 enum class CurveEase { Logarithmic1, Sine, Logarithmic2, Linear, SCurve, Exponential1, ReciprocalSine, Exponential2 };
@@ -91,6 +95,12 @@ public:
     static std::string GetEventFolder() { return Root() + "TSSound/Events/"; }
     static std::string GetAudioMixerFolder() { return Root() + "TSSound/AudioMixers/"; }
     static std::string SoundMixerPath() { return GetAudioMixerFolder() + "SoundMixer.mixer"; }
+    // An author's tool opens its files with these; in the game the assets come from the package, and there is none.
+    static engine::Ref<TSSoundResources> LoadTSResourceAsset();
+    static engine::Ref<TreeAsset> LoadTreeAsset();
+    static engine::Ref<EventListAsset> LoadEventListAsset();
+    static engine::Ref<MixerListAsset> LoadMixerListAsset();
+    static engine::Ref<engine::AudioMixer> LoadDefaultMixer();
     static std::string LoadDefaultMasterGroup();  ///< "" when there is no default mixer
 
     static constexpr std::string_view masterGroupName = "Master";
@@ -125,6 +135,9 @@ public:
         asset->Init();
         return asset;
     }
+    // Marks for an author's tool, which saves what changed
+    static void OnDataChange(const engine::Asset& /*object*/, bool /*isJustTag*/ = false) {}
+    static void OnDataChangeAndSave(const engine::Asset& /*object*/) {}
 
 private:
     static void adopt(const std::string& path, std::unique_ptr<engine::Asset> asset);

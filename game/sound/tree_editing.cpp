@@ -11,11 +11,15 @@ namespace TSLibraryVestaSound {
 namespace {
 constexpr const char* kRootStays = "不能删除容器的根节点";
 
+SoundFileUtil::PathAndName RecursionName(int64_t number, const std::string& folder, std::string_view base,
+                                         std::string_view ending) {
+    const std::string name = engine::concat(base, number);
+    return {engine::concat(folder, name, ending), name};
+}
 SoundFileUtil::PathAndName numbered(std::string_view base, std::string_view digits, const std::string& folder,
                                     std::string_view ending) {
     const std::optional<int> number = engine::tryParseInt(digits);
-    const std::string name = engine::concat(base, number ? int64_t(*number) + 1 : 0);
-    return {engine::concat(folder, name, ending), name};
+    return RecursionName(number ? int64_t(*number) + 1 : 0, folder, base, ending);
 }
 
 SoundFileUtil::PathAndName assetPath(const std::string& folder, std::string_view name) {

@@ -1,7 +1,9 @@
 #include "engine/data/files.h"
 #include "engine/data/json.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/net/request.h"
+#include "game/services/qv_application.h"
 #include "game/services/ts_capture_helper.h"
 #include "game/services/ts_vesta_helper.h"
 #include "tests/support/test_engine.h"
@@ -75,6 +77,29 @@ TEST(NativeHelpers, KeepOneScreenshot) {
     TSCaptureHelper::ReleaseLastScreenshot();
     EXPECT_FALSE(clipped);
     EXPECT_EQ(TSCaptureHelper::CaptureScreenFromFile(saved)->width(), 1);
+}
+
+TEST(NativeHelpers, ShowAWatermarkUntilItIsCaptured) {
+    TestEngine engine;
+    const auto mark = engine::create("mark");
+    mark->setActive(false);
+    int captures = 0;
+    const auto count = [&](auto& picture) { captures += bool(picture); };
+    TSCaptureHelper::AppendWatermarkTemplate(mark, count, 0.5f);
+    EXPECT_FALSE(mark->isActive()) << "nothing was captured before";
+
+    const std::string file = TSCaptureHelper::SaveTextureToTemporaryFolderPath(*engine::Texture::of({1, 1}));
+    ASSERT_TRUE(TSCaptureHelper::CaptureScreenFromFile(file));
+    EXPECT_EQ(TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1, false)->pixels().at(0, 0)[3], 255);
+    engine::create("Main Camera")->add<engine::Camera>();
+    engine::create("receiver")->add<QVApplication>();
+    TSCaptureHelper::AppendWatermarkTemplate(mark, count, 0.5f);
+    engine.advance(0.3);
+    EXPECT_TRUE(mark->isActive());
+    EXPECT_EQ(captures, 0);
+    engine.advance(1);
+    EXPECT_FALSE(mark->isActive());
+    EXPECT_EQ(captures, 1);
 }
 
 }
