@@ -86,7 +86,10 @@ void ThreadWatcher::onDestroy() {
 engine::Ref<MD5Thread> MD5Thread::Create(std::function<std::string()> digest,
                                          std::function<void(const std::string&)> onfinished) {
     const auto watcher = engine::create("__MD5Thread__")->add<MD5Thread>();
-    watcher->begin(std::move(digest), std::move(onfinished));
+    watcher->begin(std::move(digest), [onfinished = std::move(onfinished)](const std::string& value) {
+        *CryptUtils::lastMd5Value = value;
+        if (onfinished) onfinished(value);
+    });
     return watcher;
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/ordered_map.h"
+#include "engine/core/text.h"
 
 /// JSON by the rules of the partners that still speak it: lenient to read (bare words, single quotes, ";" between
 /// members), and written with "True", "False" and every broken number as a text. All else uses "engine/data/json.h".
@@ -22,6 +23,13 @@ struct JSONException : std::runtime_error {
 struct JSONString {
     virtual ~JSONString() = default;
     virtual std::string ToJSONString() const = 0;
+};
+
+struct CharAtExtention {
+    static std::string CharAt(const std::string& s, int index) {  ///< empty outside the text
+        const std::u32string text = engine::decodeUtf8(s);
+        return index >= 0 && size_t(index) < text.size() ? engine::encodeUtf8(text.substr(size_t(index), 1)) : "";
+    }
 };
 
 struct JSONNull {

@@ -8,10 +8,25 @@
 namespace LazyLoading {
 
 struct LoadingRequest {
-    bool isResponse = true;  ///< false: answered or cancelled
+    bool isInPool = true;
+    bool isResponse = false;  ///< still waits for its answer
     std::function<void()> callBack;
+
+    void PutIn();
+    void TakeOut();
 };
 using LoadingRequestPtr = std::shared_ptr<LoadingRequest>;
+
+/// Keeps answered and cancelled requests for the next ones.
+class RequestPool {
+public:
+    explicit RequestPool(int defaultSize) { mPool.reserve(size_t(std::clamp(defaultSize, 0, 100))); }
+    LoadingRequestPtr Spawn();
+    void UnSpawn(const LoadingRequestPtr& item);  ///< only takes back its own
+
+private:
+    std::vector<LoadingRequestPtr> mPool;
+};
 
 class LazyLoadingManager {
 public:
@@ -27,6 +42,8 @@ private:
     LoadingRequestPtr ResponseRequest();
     std::mutex mutex_;
     std::deque<LoadingRequestPtr> mRequestQueue;
+    std::vector<LoadingRequestPtr> mReleaseList;  // given back after the next answer
+    RequestPool mPool{0};
 };
 
 /// Hosts one answering routine.

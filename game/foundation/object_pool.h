@@ -234,4 +234,7 @@ protected:
     void Initialize() override {}
 };
 
+struct Constance {};
+struct PrefabObjectPool {};
+
 }

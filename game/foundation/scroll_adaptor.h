@@ -17,6 +17,27 @@ public:
 };
 using ScrollItemDataPtr = std::shared_ptr<ScrollItemDataBase>;
 
+/// A row and the room that it takes.
+struct ScrollListItemModel {
+    ScrollItemDataPtr data;
+    float height, width;
+    ScrollListItemModel(ScrollItemDataPtr data, engine::Vec2 defaultSize)
+        : data(std::move(data)), height(defaultSize.y), width(defaultSize.x) {}
+};
+
+// The room around and between the rows, for each direction of a list.
+struct HorizontalLayoutSettings {
+    float paddingLeft = 0, paddingRight = 0, gap = 0;
+};
+struct VerticalLayoutSettings {
+    float paddingTop = 0, paddingBottom = 0, gap = 0;
+};
+struct GridLayoutSettings {
+    float paddingLeft = 0, paddingRight = 0, paddingTop = 0, paddingBottom = 0, gapX = 0, gapY = 0;
+    EGridConstraint constraint = EGridConstraint::FLEXIBLE;
+    int constraintCount = 2;
+};
+
 /// The view of one row, used again for other rows as the list moves.
 class ScrollListItem : public engine::ListItem {
 public:

@@ -56,6 +56,10 @@ void VestaHelper::SetAllRenderersLayer(ObjectRef go, const std::string& layerNam
         renderer->object()->setLayer(engine::objectLayer(layerName));
 }
 
+void VestaHelper::SetShader(ObjectRef go, engine::Material::Kind shader) {
+    for (const auto& renderer : go->getAllInChildren<engine::Renderer>(true)) renderer->material()->kind = shader;
+}
+
 namespace {
 float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }

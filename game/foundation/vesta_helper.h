@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/material.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/ui/pointer.h"
@@ -28,6 +29,7 @@ inline engine::Ref<engine::Object> InstantiateDump(const std::string& path, Obje
 engine::Ref<engine::Object> AddChild(ObjectRef parent, ObjectRef child, bool layerFollowParent = true);
 int CalcLayer(const std::vector<std::string>& layers);  ///< a mask; an unknown name sets its highest bit
 void SetAllRenderersLayer(ObjectRef go, const std::string& layerName);
+void SetShader(ObjectRef go, engine::Material::Kind shader);  ///< of everything in the tree
 
 // Geometry, in degrees
 float CalcIncludedAngle(engine::Vec2 from, engine::Vec2 to);  ///< positive to the left; opposite ones are -180
@@ -85,6 +87,9 @@ bool HasField(const T& target, std::string_view fieldName) {
 /// Not the game's own `Extensions`.
 namespace Extensions {
 
+inline constexpr std::array mPowerOfTwo{2, 4, 8, 16, 32, 64, 128, 256, 512, 1024, 2048, 4096, 8192};
+inline constexpr int mPowerLength = int(mPowerOfTwo.size());
+
 template <class List>
 bool IsEmpty(const List& list) {
     return list.empty();
@@ -104,4 +109,26 @@ void OnUpClick(const engine::Ref<engine::Object>& go,
 
 }
 
+// Names that the library's own code uses for what the engine has.
+template <class K, class V>
+using OrderedDictionary = engine::OrderedMap<K, V>;
+struct ZipHelper {
+    static inline engine::Static<std::string> rootPath;
+};
+struct NetWorkUtils {};
+struct TweenCurveUtils {};
+struct MyExtensions {};
+struct MyAlgorithms {};
+struct SoundBaseInfo {};
+
+}
+
+namespace VestaToolKit {
+struct SortingLayerAttribute {};
+class SortingLayerExposed final : public engine::Component {};
+}
+
+namespace ZOVovezizur {
+template <class T>
+using BetterList = std::vector<T>;
 }

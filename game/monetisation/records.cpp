@@ -4,6 +4,7 @@
 #include "game/config/tables/offers.h"
 #include "game/config/tables/shop.h"
 #include "game/foundation/game_util.h"
+#include "game/monetisation/iap_manager.h"
 
 namespace zr {
 
@@ -49,6 +50,26 @@ void ShopProduct::GenerateData() {
     reward = parseRewardData(rewardstring);
     addreward = parseRewardData(addrewardstring);
     additionalAmountWhenFirstBuy = parseRewardData(additionalAmountWhenFirstBuytring);
+}
+
+std::string ShopProduct::GetCurrentPrice() const {
+    const IapManager::SkuInfo* info = IapManager::GetSkuInfo(pid);
+    return info ? info->fullPrice : engine::format("{0:F2}", price);
+}
+
+std::string SpecialOfferConfig::GetCurrentPrice() const {
+    const IapManager::SkuInfo* info = IapManager::GetSkuInfo(iapid);
+    return info ? info->fullPrice : curPrice;
+}
+
+std::string SpecialOfferConfig::GetOriginalPrice() const {
+    const IapManager::SkuInfo* info = IapManager::GetSkuInfo(iapid);
+    const std::optional<double> now = info ? engine::tryParseDouble(info->numericPrice) : std::nullopt;
+    const double share = 1 - std::abs(GameUtil::doubleParse(discountDisplay));
+    if (!now || share <= 0) return "";
+    std::string marks = info->fullPrice;
+    std::erase_if(marks, [](char c) { return c == '.' || (c >= '0' && c <= '9'); });
+    return marks + engine::format("{0:F2}", *now / share);
 }
 
 void SpecialOfferConfig::unmarshal(const SpecialOfferConfigTemlate& row) {

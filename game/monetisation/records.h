@@ -85,7 +85,8 @@ public:
     IapType iapType = IapType::Consumable;
 
     void unmarshal(const ShopConfigTemplate& row);
-    void GenerateData();  ///< the three lists anew from their texts
+    void GenerateData();                  ///< the three lists anew from their texts
+    std::string GetCurrentPrice() const;  ///< as the billing service words it, else the table's
 };
 
 /// A special offer; −1 in a time, a length or a count means that there is no bound.
@@ -114,6 +115,8 @@ public:
     std::string mainSceneClickIcon, popupWindowOnMainSceneStart;
 
     void unmarshal(const SpecialOfferConfigTemlate& row);
+    std::string GetCurrentPrice() const;   ///< as the billing service words it, else the table's
+    std::string GetOriginalPrice() const;  ///< before the discount; empty while the service does not know the product
 };
 
 }

@@ -96,10 +96,9 @@ void Timer::onFrame() {
 void Timer::runDueActions() {
     for (size_t i = 0; i < _timerHandler.size(); ++i) {
         TimerAction& due = _timerHandler[i];
-        if (due.done || due.startTime + due.delay >= _elpasedTime) continue;
+        if (due.done || !due.timeUp(_elpasedTime)) continue;
         due.done = true;
-        const engine::Handler<> action = due.action;  // a copy: it may change the list
-        action();
+        due.execute();
     }
     std::erase_if(_timerHandler, [](const TimerAction& timer) { return timer.done; });
 }

@@ -46,7 +46,7 @@ public:
     template <class T>
     void removeTimer(const engine::Handler<>& action, T* owner) {
         const void* address = addressOf(owner);
-        std::erase_if(_timerHandler, [&](const TimerAction& t) { return t.owner == address && t.action == action; });
+        std::erase_if(_timerHandler, [&](const TimerAction& t) { return t.equals(action, address); });
     }
 
 protected:
@@ -67,6 +67,15 @@ private:
         engine::Handler<> action;
         const void* owner;
         bool done = false;
+
+        void execute() const {
+            const engine::Handler<> call = action;  // a copy: it may change the list
+            call();
+        }
+        bool timeUp(double elapsedTime) const { return startTime + delay < elapsedTime; }
+        bool equals(const engine::Handler<>& call, const void* target) const {
+            return owner == target && action == call;
+        }
     };
     template <class T>
     static const void* addressOf(T* owner) {  // the same, whatever class the caller sees

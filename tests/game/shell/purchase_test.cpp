@@ -38,6 +38,28 @@ TEST(Purchases, LeftOverFromAKilledGameArriveExactlyOnce) {
     EXPECT_EQ(gems(), before + 100) << "and never again";
 }
 
+TEST(Purchases, ShowThePricesOfTheShop) {
+    TestGame game("Main");
+    game.advance(1);
+    SpecialOfferConfig offer;
+    offer.iapid = kPack;
+    offer.curPrice = "7";
+    offer.discountDisplay = "0.5";
+    EXPECT_EQ(offer.GetCurrentPrice(), "$1.99");
+    EXPECT_EQ(offer.GetOriginalPrice(), "$3.98");
+    offer.discountDisplay = "1";
+    EXPECT_EQ(offer.GetOriginalPrice(), "") << "a gift had no price to cross out";
+    offer.iapid = "unknown";
+    EXPECT_EQ(offer.GetCurrentPrice(), "7");
+    EXPECT_EQ(offer.GetOriginalPrice(), "");
+
+    ShopProduct product;
+    product.price = 4.5f;
+    EXPECT_EQ(product.GetCurrentPrice(), "4.50");
+    product.pid = kPack;
+    EXPECT_EQ(product.GetCurrentPrice(), "$1.99");
+}
+
 TEST(Purchases, ReachTheOneWhoWaitsForThem) {
     TestGame game("Main");
     game.advance(1);
