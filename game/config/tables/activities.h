@@ -5,6 +5,9 @@ namespace zr {
 
 // Rewards of activities are pairs "id,count" joined by "#".
 
+/// What the column `collectionTarget` counts.
+enum class CommonCollectionTarget { Customer, Dish, Combo };
+
 /// Every activity that the calendar may name, by kind and local id.
 struct EventConfigTemlate {
     std::string key;

@@ -3,6 +3,16 @@
 
 namespace zr {
 
+/// The conditions in the column `openType`; `openTypeParam` has a level, a kind of payer or seconds for each.
+enum class SpecialOfferOpenType {
+    PassLevel = 1,
+    PlayerPayType,
+    RegisterDurationBig,
+    RegisterDurationSmall,
+    NonePassLevel,
+    BattlePass,
+};
+
 /// One special offer; the typed record is `SpecialOfferConfig`.
 struct SpecialOfferConfigTemlate {
     std::string key, note;

@@ -3,6 +3,60 @@
 
 namespace zr {
 
+/// What the column `type` of a daily task counts.
+enum class NewDailyTaskType {
+    PASS = 1,
+    ORDER,
+    COIN,
+    LIKE,
+    DISH,
+    UPGRADE,
+    USE_CUPCAKE,
+    BOOST,
+    SEND_ENERGY,
+    INVITE,
+    CLAIM_CUPCAKE,
+    WATCH_VIDEO,
+    TEAM_HELP,
+    TEAM_REQUEST,
+    TEAM_JOIN,
+    FRAGMENT,
+    TROPHY,
+    CONTINUE_WIN,
+    COMBO5,
+};
+
+/// Where its column `Goto` leads.
+enum class NewDailyTaskGotoType {
+    FIND_LEVEL = 1,
+    TO_UPGRADE,
+    TO_FRIEND,
+    TO_HOURLY_BONUS,
+    REWARD_VIDEO,
+    TEAM,
+    CHEF_CHALLENGE,
+    FIND_TARGET_LIKE_LEVEL,
+};
+
+/// When it may be drawn, by its column `condition`; 0 is always.
+enum class NewDailyTaskConditionType { CAN_JOIN_TEAM = 1, UNDER_MAX_LEVEL, REACH_MAX_LEVEL, TEAM_UNLOCK };
+
+/// What the column `type` of an achievement counts.
+enum class EAchievementType {
+    USE_ITEM,
+    MORE_CUSTOMER,
+    ADD_TIME,
+    MAP_CLEARED,
+    COMBO,
+    SERVE_CUSTOMER,
+    DAILY_TASK_COMPLETED,
+    PLAY_FOR_N_DAYS,
+    DISH_SENT,
+    LIKE_RECEIVED,
+    NOT_ANGRY_FOR_N_LEVELS,
+    PLAY_FOR_N_TOTAL_DAYS,
+};
+
 /// A daily task. `tasktype` is the slot group 1 to 4 that may draw it.
 struct Task2ConfigTemplate {
     std::string key;
