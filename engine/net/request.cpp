@@ -71,6 +71,7 @@ void prepare(Transfer& t) {
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_TIMEOUT, long(query.timeout));
+    set(CURLOPT_MAX_RECV_SPEED_LARGE, curl_off_t(query.speedLimit));
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, long(query.redirects));
     set(CURLOPT_HEADERFUNCTION, &takeHeader);

@@ -29,6 +29,7 @@ struct WebQuery {
     int timeout = 0;  ///< whole real seconds; 0 has none
     int redirects = 32;
     size_t limit = 256 << 20;  ///< a longer answer is a network error
+    int64_t speedLimit = 0;    ///< bytes a second; 0 has none
     /// Takes the body piece by piece instead of collecting it, for large files. Runs on a worker thread with status and
     /// headers in `head`; answering false breaks the request off.
     std::function<bool(const WebAnswer& head, std::string_view piece)> onPiece;

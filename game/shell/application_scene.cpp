@@ -26,6 +26,7 @@ void ApplicationScene::fields(engine::Fields& f) {
 }
 
 void ApplicationScene::onAwake() {
+    mEnterBackgroundTime = engine::clock().local();
     engine::keep(object());
     const auto native = TSNative::Instance();
     native->CallAction_Void_Callback(4002, 0, "", {this, &ApplicationScene::onAttribution});
@@ -61,7 +62,7 @@ void ApplicationScene::onRedelivery(const std::string& sku) {
 // Consent and analytics
 
 engine::Routine ApplicationScene::WaitGDPR() {
-    co_await InitBm();
+    co_await InitBm([] { return *Config::s_isGDPRComplete; });
     GDPRConsentStatus status;
     while (true) {
         status = TSNative::Instance()->GetGDPRAdsConsent();
@@ -77,10 +78,10 @@ engine::Routine ApplicationScene::WaitGDPR() {
     if (*Config::s_isAgreeGDPR) DunlinTrackHelper::_SendDeviceUID();
 }
 
-engine::Routine ApplicationScene::InitBm() {
+engine::Routine ApplicationScene::InitBm(std::function<bool()> isReady) {
     while (!*Config::s_isDataInited) co_await engine::seconds(0.1);
     const auto analytics = BrightmoorHelper::Instance();
-    analytics->Initialize(&ApplicationScene::levelNumber, [] { return *Config::s_isGDPRComplete; });
+    analytics->Initialize(&ApplicationScene::levelNumber, std::move(isReady));
     analytics->TriggerAppStartEvent();
 }
 

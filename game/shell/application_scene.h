@@ -15,6 +15,8 @@ class ApplicationScene : public engine::Component {
 public:
     void ApplicationDidEnterBackground() { engine::logInfo("ApplicationDidEnterBackground"); }
     void fields(engine::Fields& f) override;
+    engine::Date mEnterBackgroundTime;                             ///< the local time when the run began
+    static engine::Routine InitBm(std::function<bool()> isReady);  ///< analytics; it sends nothing until `isReady`
 
 protected:
     void onAwake() override;
@@ -22,7 +24,6 @@ protected:
 
 private:
     engine::Routine WaitGDPR();
-    engine::Routine InitBm();
     void onAttribution(int tag, const std::string& answer);
     void onRedelivery(const std::string& sku);
     static int levelNumber(const std::string& event);  ///< where the player is, for analytics

@@ -3,6 +3,7 @@
 #include "game/shell/application_scene.h"
 #include "game/shell/bundles/asset_load_checker.h"
 #include "game/shell/bundles/scene_manager.h"
+#include "game/shell/bundles/web_request_download.h"
 #include "game/shell/container/daddy.h"
 #include "game/shell/container/page_view.h"
 #include "game/shell/container/screen_helpers.h"
@@ -37,6 +38,8 @@ void registerShell(engine::Registry& r) {
     r.add<CookingScene, PBase>("CookingScene");
 
     r.add<GameLaunch, engine::Component>("GameLaunch");
+    r.add<WebRequestDownloadTest, engine::Component>("WebRequestDownloadTest");
+    r.add<AssetLoadingCheckerScript, engine::Component>("AssetLoadingCheckerScript");
     r.add<AssetLoadRecordAsset, engine::Asset>("AssetLoadRecordAsset");
     r.add<CheckReportAsset, engine::Asset>("CheckReportAsset");
     r.add<SafeAreaUGUI, engine::Component>("SafeAreaUGUI");

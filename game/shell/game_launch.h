@@ -26,7 +26,11 @@ class ZRLaunchSceneScript : public engine::Component {
 public:
     engine::Ref<engine::Image> ProgressBar_EN, ProgressBar;  ///< the second one is the bar in use
     engine::Ref<engine::Text> _loading, version;
-    FIELDS_OF(engine::Component, ProgressBar_EN, _loading, version)
+    engine::Ref<engine::Text> LoadingText;  ///< free for templates, like the three below
+    std::string loadingStr;
+    int loadingStrLength = 0, updateCount = 0;
+    FIELDS_OF(engine::Component, ProgressBar_EN, LoadingText, loadingStr, loadingStrLength, updateCount, _loading,
+              version)
 
     void ProgressTo(float p);  ///< 0 to 1
     void RefreshLoading(float progress);

@@ -12,6 +12,7 @@
 #include "game/services/qv_application.h"
 #include "game/services/server_config_manager.h"
 #include "game/services/ts_native.h"
+#include "game/shell/application_scene.h"
 #include "game/shell/game_launch.h"
 #include "game/shell/language_manager.h"
 #include "game/shell/loading_scene.h"
@@ -232,6 +233,10 @@ void PBase::onDestroy() {
     if (const auto bus = EventDispatcher::Instance())
         bus->removeEventListener(BACKGAME_ENBALE_EVENT, {this, &PBase::OnBackGameEnable});
     *EventSystem = nullptr;
+}
+
+engine::Routine PBase::InitBm() {
+    return ApplicationScene::InitBm([] { return true; });
 }
 
 }

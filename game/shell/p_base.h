@@ -21,6 +21,7 @@ public:
     static inline engine::Static<int> playingTime;         ///< seconds, over all runs
 
     engine::Ref<engine::Object> GameUI, PopupUI, GameView;
+    float savePlayerFrefsTime = 0, saveTotalGamePlayTime = 0;  ///< free for pages
 
     /// For animations, guides and page switches. Nothing of the interface hears a pointer while it is off.
     static void SetSceneTouchEnable(bool isEnable);
@@ -31,6 +32,8 @@ public:
     std::string GetPageName(PageNumber page) const { return gamename().get(page); }
     std::string QueryCurrentPage() const;  ///< "P000"
     bool ShowBlockAccount();               ///< tells a banned player on the main page; false: there is nothing to tell
+
+    engine::Routine InitBm();  ///< analytics for a page that is started by itself, without asking for consent
 
     virtual void SuperAwake();
     virtual void SuperStart();

@@ -36,7 +36,7 @@ ResourcesManager::Asset ResourcesManager::load(const std::string& asset, const e
     if (!found && usesBundles()) {
         const std::string path = engine::lower(asset), base = BASE_PATH();
         const auto bundles = AssetBundleManager::Instance();
-        if (!bundles->canLoad() || ResourcesManifest::Instance().isPackagedOnly(path)) return nullptr;
+        if (!bundles->canLoad() || ResourcesManifest::Instance().resourcesAssetHash().contains(path)) return nullptr;
         found = bundles->LoadAsset(path.find(base) == std::string::npos ? base + path : path, type, logError);
     }
     if (found) (*_CachedObject)[asset] = found;

@@ -84,11 +84,11 @@ void UGUIAnchor::SetSide(Side to) {
 
 void UGUIAnchorFitNotchScreen::Fit() {
     const float shift = GameViewAnchor::IsIphoneXSeries() ? 120 : adjustOffset;
-    const auto anchor = get<UGUIAnchor>();
-    if (shift <= 0 || !anchor || !object()->rect()) return;
+    m_Anchor = get<UGUIAnchor>();
+    if (shift <= 0 || !m_Anchor || !object()->rect()) return;
     using Side = UGUIAnchor::Side;
     auto isOneOf = [&](std::initializer_list<Side> sides) {
-        return std::ranges::find(sides, anchor->side) != sides.end();
+        return std::ranges::find(sides, m_Anchor->side) != sides.end();
     };
     if (engine::screen().width >= engine::screen().height) {
         if (isOneOf({Side::TopRight, Side::Right, Side::BottomRight})) mOffset = {-shift, 0};

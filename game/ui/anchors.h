@@ -61,8 +61,9 @@ ENGINE_ENUM(UGUIAnchor::Side, BottomLeft, Left, TopLeft, Top, TopRight, Right, B
 /// Moves what is anchored beside a notch away from it, once.
 class UGUIAnchorFitNotchScreen : public engine::Component {
 public:
-    engine::Vec2 mOffset;    ///< the shift that was made
-    float adjustOffset = 0;  ///< the shift on screens without a notch
+    engine::Ref<UGUIAnchor> m_Anchor;  ///< beside it
+    engine::Vec2 mOffset;              ///< the shift that was made
+    float adjustOffset = 0;            ///< the shift on screens without a notch
     void Fit();
     FIELDS_OF(engine::Component, adjustOffset)
 

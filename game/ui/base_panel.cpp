@@ -25,7 +25,7 @@ void BasePanel::ChangeMask(bool isOpen, bool isShowLoading) {
 }
 
 void BasePanel::PlaySound(const std::string& clipName) {
-    const auto source = get<engine::AudioSource>();
+    const auto source = mAudioSource();
     if (!source || source->isPlaying()) return;
     if (source->clip()) engine::resources().unload(source->clip());
     source->setClip(engine::load<engine::SoundClip>(clipName));

@@ -14,6 +14,8 @@ public:
     engine::Handlers<> OnOpened;  ///< it begins to grow
     engine::Handlers<> OnClosed;  ///< it is about to end
     engine::Ref<engine::Object> mOrigin;
+    engine::UiRect* mRectTransform() const { return object()->rect(); }
+    engine::Ref<engine::AudioSource> mAudioSource() const { return get<engine::AudioSource>(); }
 
     void ChangeMask(bool isOpen, bool isShowLoading);
     void PlaySound(const std::string& clipName);  ///< dropped while another one plays

@@ -126,6 +126,8 @@ void CommonUI::BindButton(const ObjectRef& go, bool breathAnim) {
     if (breathAnim) _breathGoList.push_back(go);
 }
 void CommonUI::ButtonBreath(const ObjectRef& go) { GameUtil::PlayBreathAction(go, 1.05f, 1); }
+void CommonUI::StopBreathAction(const ObjectRef& go) { Interaction::StopBreathAction(go); }
+void CommonUI::QEffect(const ObjectRef& go, bool playSound) { GameUtil::PlayQAction(go, 1.2f, 0.4f, playSound); }
 
 void CommonUI::InitBasicClickEvent() {
     const auto open = [](std::string popup) { return [popup = std::move(popup)] { HudFeatures::openPopup(popup); }; };
@@ -271,14 +273,16 @@ void CommonUI::refreshAds() {
     rewardVideoBtnBMIsShow = isShown;
 }
 
+void CommonUI::BMStartAd(bool forGems) {
+    AdJustHelper::VideoAdClick(forGems ? EVideoAdClick::Gem1 : EVideoAdClick::Coin2);
+}
+
 /// The picture may change while the video runs: what the player tapped is what is paid.
 void CommonUI::ClickAd() {
     const bool forGems = rewardVideoImg->spriteName() == "RV";
     HudFeatures& features = HudFeatures::current();
     if (!features.isVideoOffered(forGems)) return;
-    const auto started = [forGems] {
-        AdJustHelper::VideoAdClick(forGems ? EVideoAdClick::Gem1 : EVideoAdClick::Coin2);
-    };
+    const auto started = [forGems] { BMStartAd(forGems); };
     features.showVideo(forGems, started, [forGems, hud = engine::Ref(this)](bool ok, const std::string& detail) {
         if (!ok) return;
         engine::logError("OnNotifyGetFree=", detail);

@@ -40,6 +40,7 @@ public:
     void SetFacebookClickCallback(Callback callback) { bind(facebookBtn, std::move(callback)); }
     void SetDailyTaskClickCallback(Callback callback) { bind(dailyTaskBtn, std::move(callback)); }
     void SetTurnTableClickCallback(Callback callback) { bind(turnTableBtn, std::move(callback)); }
+    void SetNoAdsClickCallback(const Callback&) {}  ///< that button does nothing
     void BindButton(const ObjectRef& go, bool breathAnim = false);
 
     void ListAni(bool isOpen, bool isAni = true, float moveTime = 0.2f);  ///< the folding list
@@ -95,11 +96,12 @@ public:
     engine::Ref<engine::Canvas> candyUiCanvas;
     engine::Ref<engine::Image> candyUiImg;
     engine::Ref<engine::Text> candyUiNum;
+    ObjectRef IslandSwitch, noAdsBtn;  ///< free for templates
     FIELDS_OF(engine::Component, boxBtn, boxFrame, boxBg, storeBtn, settingBtn, achievementBtn, dailyBonusBtn,
-              backpackBtn, spNewDailyBonus, spNewAchievement, spNewBox, onlyShowBackpackBtn, dailyTaskBtn, turnTableBtn,
-              rewardVideoBtn, facebookBtn, rewardVideoImg, nodeLeft, scrollLeft, scrollbar, nodeRight,
+              backpackBtn, spNewDailyBonus, spNewAchievement, spNewBox, IslandSwitch, onlyShowBackpackBtn, dailyTaskBtn,
+              turnTableBtn, rewardVideoBtn, facebookBtn, rewardVideoImg, nodeLeft, scrollLeft, scrollbar, nodeRight,
               Screen_BottomRight, Screen_BottomLeft, Screen_TopLeft, Screen_Left, Screen_TopRight, dailyTaskEntrance,
-              candyGetBtn, candyUiCanvas, candyUiImg, candyUiNum)
+              candyGetBtn, candyUiCanvas, candyUiImg, candyUiNum, noAdsBtn)
 
     bool isBoxOpen = true;  ///< until the first frame closes it
     engine::Ref<CurrencyUi> currencyUi;
@@ -116,6 +118,9 @@ private:
     void InitBasicClickEvent();
     void SavePos();
     void ButtonBreath(const ObjectRef& go);
+    static void StopBreathAction(const ObjectRef& go);
+    static void QEffect(const ObjectRef& go, bool playSound);
+    static void BMStartAd(bool forGems);
     void addToBox(const ObjectRef& button, bool isShown);
     void addCheatButton();
     void setBoxFrame(size_t icons, float time);

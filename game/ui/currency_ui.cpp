@@ -107,10 +107,13 @@ void CurrencyUi::SetNum(CoinType type, int count) {
     const int shown = counters_[type].shown = std::clamp(count, 0, GameDataManager::MAX_COIN);
     if (const auto& label = type == CoinType::Diamond ? diamondUiNum : coinUiNum) label->setText(engine::toText(shown));
 }
+void CurrencyUi::SetChangingNum(CoinType type, float number) {
+    if (std::abs(number - float(counters_[type].shown)) >= 1) SetNum(type, int(std::min(number, 1e9f)));
+}
 void CurrencyUi::showBalance(CoinType type) {
-    if (type == CoinType::Diamond) SetNum(type, GameDataManager::GetCoinNumber(type));
+    if (type == CoinType::Diamond) SetDiamondNum(GameDataManager::GetCoinNumber(type));
     if (type == CoinType::CoinType1)
-        SetNum(type, GameDataManager::GetCoinNumber(type, CoinMan::getInstance()->getShownIsland()));
+        SetCoinNum(GameDataManager::GetCoinNumber(type, CoinMan::getInstance()->getShownIsland()));
 }
 
 /// The label counts up or down meanwhile, and the landing shows the balance.

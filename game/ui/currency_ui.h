@@ -121,6 +121,11 @@ private:
     using FlightPtr = std::shared_ptr<Flight>;
 
     void SetNum(CoinType type, int count);
+    void SetCoinNum(int count) { SetNum(CoinType::CoinType1, count); }
+    void SetDiamondNum(int count) { SetNum(CoinType::Diamond, count); }
+    void SetChangingNum(CoinType type, float number);  // of a label that counts: whole steps only
+    void SetChangingCoinNum(float number) { SetChangingNum(CoinType::CoinType1, number); }
+    void SetChangingDiamondNum(float number) { SetChangingNum(CoinType::Diamond, number); }
     void RefreshPowerState(const engine::Any& text);
     void OnCoinOrPowerChang(const engine::Any& type);
     void showBalance(CoinType type);

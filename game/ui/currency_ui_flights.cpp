@@ -159,7 +159,7 @@ void CurrencyUi::count(CoinType type, int to, Seconds wait, Seconds time) {
     Counter& counter = counters_[type];
     counter.counting.kill();
     counter.counting = engine::value(float(counter.shown), float(to), time, [this, type](float number) {
-        if (std::abs(number - float(counters_[type].shown)) >= 1) SetNum(type, int(std::min(number, 1e9f)));
+        type == CoinType::Diamond ? SetChangingDiamondNum(number) : SetChangingCoinNum(number);
     });
     counter.counting.ease(engine::Ease::Linear).delay(wait).owner(this);
 }

@@ -5,8 +5,8 @@
 
 namespace zr {
 
-bool InputTool::CheckMouseOnUI() {
-    if (isOnUI()) return true;
+bool InputTool::CheckMouseOnUI() { return isOnUI() || CheckMouseOnUGUI(); }
+bool InputTool::CheckMouseOnUGUI() {
     const auto& touches = engine::input().touches();
     return touches.empty() ? engine::isPointerOverUi() : engine::isPointerOverUi(touches.front().finger);
 }

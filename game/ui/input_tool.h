@@ -11,6 +11,7 @@ public:
     static bool CheckMouseOnUI();
 
 private:
+    static bool CheckMouseOnUGUI();
     static inline engine::Static<bool> isOnUI_;
 };
 

@@ -13,7 +13,8 @@ public:
     void IsOn(bool value);
 
     bool receives(engine::PointerKind kind) const override { return kind == engine::PointerKind::Click; }
-    void onPointer(engine::PointerKind, engine::PointerEvent&) override { IsOn(!_IsOn); }
+    void onPointer(engine::PointerKind, engine::PointerEvent&) override { OnPointerClick(); }
+    void OnPointerClick() { IsOn(!_IsOn); }
     void fields(engine::Fields& f) override {
         engine::Image::fields(f);
         f("IsOn", _IsOn)("OffSprite", OffSprite)("OnSprite", OnSprite);

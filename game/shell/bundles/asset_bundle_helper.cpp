@@ -5,7 +5,6 @@
 #include "engine/data/files.h"
 #include "game/foundation/setting_asset.h"
 #include "game/shell/bundles/base_downloader.h"
-#include "game/shell/bundles/file_helper.h"
 #include "game/state/player_prefs_ex.h"
 
 namespace zr {
@@ -13,6 +12,7 @@ namespace zr {
 void Logger::LogError(zr::ErrorCode code, const std::string& msg) {
     if (code != zr::ErrorCode::None && code != zr::ErrorCode::NotDefined) *ErrorCode = code;
     engine::logError(msg);
+    ErrorInfos->push_back({code, msg});
 }
 
 // The frame's budget
@@ -35,9 +35,10 @@ std::string Utils::gameFolder() {
     return "/" + engine::lower(settings ? settings->GameName : "") + "/";
 }
 
+std::string Utils::IsCacheClearedKey() { return "IsCleared_" + engine::device().applicationVersion; }
 void Utils::ClearObsoleteCache() {
     const auto settings = SettingReader::ScriptableObject();
-    const std::string key = "IsCleared_" + engine::device().applicationVersion;
+    const std::string key = IsCacheClearedKey();
     if (!settings || !settings->IsClearCache || PlayerPrefsEx::GetInt(key) != 0) return;
     const bool exists = engine::files::exists(LOCAL_RES_PATH());
     engine::logInfo("Delete cached assetbundle: ", exists);

@@ -81,11 +81,15 @@ engine::Ref<AssetBundle> AssetBundleManager::LoadAssetBundleAndDependencies(Asse
     return AssetBundleHelper::LoadAssetBundle(*info);
 }
 
+ResourcesManifest::Found AssetBundleManager::FindAllAssetBundleNameByAsset(const std::string& asset) {
+    return ResourcesManifest::Instance().GetAllAssetBundleInfo(asset);
+}
+
 AssetBundleManager::Asset AssetBundleManager::LoadAsset(const std::string& asset, const engine::TypeInfo& type,
                                                         bool logError) {
     if (!canLoad()) return nullptr;
     try {
-        const auto found = ResourcesManifest::Instance().GetAllAssetBundleInfo(engine::lower(asset));
+        const auto found = FindAllAssetBundleNameByAsset(engine::lower(asset));
         if (found.bundles)
             for (AssetBundleInfo* info : *found.bundles)
                 if (const auto bundle = LoadAssetBundleAndDependencies(info, logError))
@@ -95,7 +99,7 @@ AssetBundleManager::Asset AssetBundleManager::LoadAsset(const std::string& asset
 }
 
 AssetBundleManager::Asset AssetBundleManager::TryLoadAsset(const std::string& asset, const engine::TypeInfo& type) {
-    const auto found = ResourcesManifest::Instance().GetAllAssetBundleInfo(engine::lower(asset));
+    const auto found = FindAllAssetBundleNameByAsset(engine::lower(asset));
     if (!found.bundles || found.bundles->empty()) return nullptr;
     for (AssetBundleInfo* info : *found.bundles)
         if (const auto bundle = LoadAssetBundleAndDependencies(info, true))
@@ -113,7 +117,7 @@ engine::Promise<AssetBundleManager::Asset> AssetBundleManager::LoadAssetPromise(
         return promise;
     }
     const std::string path = engine::lower(asset);
-    const auto found = ResourcesManifest::Instance().GetAllAssetBundleInfo(path);
+    const auto found = FindAllAssetBundleNameByAsset(path);
     if (!found.bundles || found.bundles->empty()) {
         promise.reject("can NOT find asset's assetbundles:" + path);
         return promise;

@@ -1,13 +1,12 @@
 #pragma once
 #include "engine/core/promise.h"
 #include "game/foundation/singletons.h"
+#include "game/shell/bundles/resources_manifest.h"
 #include "game/shell/resources_manager.h"
 
 namespace zr {
 
 class AssetBundle;
-class ResourcesManifest;
-struct AssetBundleInfo;
 
 struct AssetBundleDelegates {
     /// Asks the player whether a failed download is tried again. Without it, failures are reported at once.
@@ -34,6 +33,8 @@ public:
     static std::string ResRoot();  ///< the local bundle folder, with a slash at the end
     virtual engine::Routine CopyAllInitialFiles(ResourcesManifest& current, bool onlyForPreload);
 
+    /// The bundles that list an asset, by its path in small letters.
+    static ResourcesManifest::Found FindAllAssetBundleNameByAsset(const std::string& asset);
     Asset LoadAsset(const std::string& asset, const engine::TypeInfo& type, bool logError);
     Asset TryLoadAsset(const std::string& asset, const engine::TypeInfo& type);  ///< fetches missing bundles for later
     engine::Promise<Asset> LoadAssetPromise(const std::string& asset, const engine::TypeInfo& type,

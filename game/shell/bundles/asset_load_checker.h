@@ -9,8 +9,19 @@ struct AssetLoadArgument {
     std::vector<std::string> variant;
     int loadCount = 0;
     FIELDS(asset, variant, loadCount)
-    std::string key() const { return asset + "|" + (variant.empty() ? "default" : engine::joinTexts(variant, "_")); }
+    static constexpr const char* FORMAT = "{0}|{1}";
+    std::string key() const {
+        return engine::format(FORMAT, asset, variant.empty() ? "default" : engine::joinTexts(variant, "_"));
+    }
 };
+
+/// The switch for developers who add records.
+class AssetLoadingCheckerScript : public engine::Component {
+public:
+    static inline engine::Static<bool> shouldRecord{[] { return true; }};
+};
+
+struct AssetBundleUtil {};  ///< a name for tools to come
 
 /// A development aid: counts loads, and keeps them in its asset.
 class AssetLoadRecordAsset : public BaseSettingAsset<AssetLoadRecordAsset> {

@@ -62,8 +62,7 @@ void BaseDownloader::UpdateAll() {
             Logger::LogError(ErrorCode::NotDefined,
                              engine::concat("Unable to download ", running->info.url, " with error ", running->error));
         std::erase(all->Progressing, running);
-        const auto completed = std::exchange(running->completed, {});
-        completed(*running);
+        running->Complete();
     }
     if (now - all->lastSampleTime >= 1) {
         const int64_t total = TotalDownloadedBytes();
@@ -71,6 +70,11 @@ void BaseDownloader::UpdateAll() {
         all->lastTotalDownloadedBytes = total;
         all->lastSampleTime = now;
     }
+}
+
+void BaseDownloader::Complete() {
+    const auto all = std::exchange(completed, {});
+    all(*this);
 }
 
 int64_t BaseDownloader::TotalDownloadedBytes() {
@@ -195,7 +199,7 @@ engine::Routine AssetBundleDownloadHelper::PreloadAssetBundleCoroutine(AssetBund
         if (onError) onError("NetworkReachability.NotReachable : " + info->ToString());
         co_return;
     }
-    if (const Bundle bundle = AssetBundleHelper::LoadAssetBundle(*info)) {
+    if (const Bundle bundle = AssetBundleHelper::GetFromCacheOrFromFile(*info)) {
         if (progressAction) progressAction(1);
         if (onSucceed) onSucceed(bundle);
         co_return;
@@ -209,7 +213,7 @@ engine::Routine AssetBundleDownloadHelper::PreloadAssetBundleCoroutine(AssetBund
         co_await engine::until([downloader] { return downloader->isDone(); });
         co_await engine::nextFrame();
         if (downloader->status == RequestStatus::Success) {
-            if (onSucceed) onSucceed(AssetBundleHelper::LoadAssetBundle(*info));
+            if (onSucceed) onSucceed(AssetBundleHelper::GetFromCacheOrFromFile(*info));
             co_return;
         }
         error = downloader->error;

@@ -30,7 +30,9 @@ public:
 
     float progress() const;
     bool isDone() const { return status == RequestStatus::Success || status == RequestStatus::Failed; }
+    virtual bool keepWaiting() const { return !isDone(); }
     virtual void Start() {}
+    virtual void Complete();  ///< tells `completed`, once
     virtual void UpdateProgress() {}
 
     /// The downloader of this address: the one that is on its way, or a new one.

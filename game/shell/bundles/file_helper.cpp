@@ -1,7 +1,5 @@
 #include "game/shell/bundles/file_helper.h"
 
-#include "engine/data/files.h"
-
 namespace zr {
 
 bool FileHelper::WriteBytesToFile(const std::string& path, std::string_view bytes) {
@@ -13,7 +11,7 @@ std::string FileHelper::ReadFileAllText(const std::string& fullPath) {
     return "";
 }
 std::string FileHelper::ReadStreamingAssetsFileAllText(const std::string& path) {
-    return ReadFileAllText(engine::folders().streaming + "/" + path);
+    return ReadFileAllText(Platform::STREAMING_ASSETS_PATH() + "/" + path);
 }
 
 bool FileHelper::SyncCopyStreamingAssetsToFile(const std::string& src, const std::string& dest) {

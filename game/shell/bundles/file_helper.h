@@ -1,7 +1,16 @@
 #pragma once
+#include "engine/data/files.h"
 #include "engine/engine.h"
 
 namespace zr {
+
+/// Where all paths begin.
+struct Platform {
+    static std::string STREAMING_ASSETS_PATH() { return engine::folders().streaming; }  ///< shipped, only to read
+    static std::string PERSISTENT_DATA_PATH() { return engine::folders().persistent; }
+};
+
+struct SimpleBinarySerializer {};  ///< a name for tools to come
 
 /// Files of the bundle library and of the store.
 class FileHelper {

@@ -111,10 +111,14 @@ AssetBundleInfo* ResourcesManifest::GetAssetBundleInfo(std::string_view name) {
         if (info.assetBundleName == name || info.fileName == name) return &info;
     return nullptr;
 }
+const std::vector<std::string>* ResourcesManifest::GetAllDependencies(std::string_view name) {
+    const AssetBundleInfo* info = GetAssetBundleInfo(name);
+    return info ? &info->dependencies : nullptr;
+}
 ResourcesManifest::Infos ResourcesManifest::GetAllDependencyInfos(std::string_view name) {
     Infos all;
-    if (const AssetBundleInfo* info = GetAssetBundleInfo(name))
-        for (const std::string& needed : info->dependencies)
+    if (const auto* dependencies = GetAllDependencies(name))
+        for (const std::string& needed : *dependencies)
             if (AssetBundleInfo* dependency = GetAssetBundleInfo(needed)) all.push_back(dependency);
     return all;
 }
@@ -124,13 +128,18 @@ ResourcesManifest::Infos ResourcesManifest::GetAllPreloadAssetBundleInfos() {
         if (info.isPreload) all.push_back(&info);
     return all;
 }
+int64_t ResourcesManifest::GetAssetBundleCRC(std::string_view name, const Fallback& fallback) {
+    const AssetBundleInfo* info = GetAssetBundleInfo(name);
+    if (!info && fallback) info = fallback(name);
+    return info ? info->crc : 0;
+}
 bool ResourcesManifest::CheckValid(const AssetBundleInfo& info) const {
     return !has(assetBundlesWithVariant, info.fileName) || variantGroups.CheckAssetBundleEnabled(info);
 }
 
 std::string ResourcesManifest::RemapVariantName(const std::string& name) const {
     const std::vector<std::string> parts = engine::split(name, ".");
-    if (variantGroups.data.empty() || parts.size() < 2 || variantGroups.IsEnabledVariant(parts[1])) return name;
+    if (variantGroups.IsEmpty() || parts.size() < 2 || variantGroups.IsEnabledVariant(parts[1])) return name;
     for (const std::string& other : assetBundlesWithVariant) {
         const std::vector<std::string> pieces = engine::split(other, ".");
         if (pieces.size() > 1 && pieces[0] == parts[0] && variantGroups.IsEnabledVariant(pieces[1])) return other;
@@ -141,15 +150,15 @@ AssetBundleInfo* ResourcesManifest::RemapAssetBundleInfo(AssetBundleInfo* info) 
     const std::string name = RemapVariantName(info->assetBundleName);
     return name == info->assetBundleName ? info : GetAssetBundleInfo(name);
 }
-bool ResourcesManifest::isPackagedOnly(const std::string& asset) {
+const std::unordered_set<std::string>& ResourcesManifest::resourcesAssetHash() {
     if (!_resourcesAssetHash) _resourcesAssetHash.emplace(resourcesAssets.begin(), resourcesAssets.end());
-    return _resourcesAssetHash->contains(asset);
+    return *_resourcesAssetHash;
 }
 
 // Assets and scenes
 
 std::string ResourcesManifest::RemapEnableVariantAssetPath(const std::string& asset) {
-    if (variantGroups.data.empty()) return asset;
+    if (variantGroups.IsEmpty()) return asset;
     std::string path = asset;
     if (!_assetVariantDict.contains(path) && isGreedyMode) {
         const auto memo = _greedyDict.find(path);

@@ -47,6 +47,8 @@ struct ProjectVariantGroups {
     std::vector<VariantGroup> data;
     FIELDS(data)
 
+    bool IsEmpty() const { return data.empty(); }
+    bool IsNotEmpty() const { return !IsEmpty(); }
     const VariantGroup* GetGroup(std::string_view variantName) const;
     bool IsEnabledVariant(std::string_view variantName) const;
     bool CheckAssetBundleEnabled(const AssetBundleInfo& info) const;
@@ -80,13 +82,18 @@ public:
     static std::string GetResVersion();  ///< fourteen digits of the local time
 
     // Bundles by name
-    AssetBundleInfo* GetAssetBundleInfo(std::string_view name);  ///< or by file name
+    AssetBundleInfo* GetAssetBundleInfo(std::string_view name);                 ///< or by file name
+    const std::vector<std::string>* GetAllDependencies(std::string_view name);  ///< none for an unknown bundle
     Infos GetAllDependencyInfos(std::string_view name);
     Infos GetAllPreloadAssetBundleInfos();
+    using Fallback = std::function<const AssetBundleInfo*(std::string_view name)>;
+    int64_t GetAssetBundleCRC(std::string_view name, const Fallback& fallback = {});  ///< 0 for an unknown bundle
     bool CheckValid(const AssetBundleInfo& info) const;  ///< false for a bundle of a variant that is not in force
+    bool IsActiveVariant(std::string_view variantName) const { return variantGroups.IsEnabledVariant(variantName); }
     std::string RemapVariantName(const std::string& name) const;
     AssetBundleInfo* RemapAssetBundleInfo(AssetBundleInfo* info);
-    bool isPackagedOnly(const std::string& asset);  ///< one of `resourcesAssets`
+    const std::unordered_set<std::string>& resourcesAssetHash();  ///< of `resourcesAssets`
+    const engine::OrderedMap<std::string, const VariantGroup*>& AssetVariantDict() const { return _assetVariantDict; }
 
     // What holds an asset or a scene
     struct Found {

@@ -18,6 +18,8 @@ private:
     bool isJumpped = false;  // nothing to wait for
 };
 
+using AsyncSceneLoadOperation = engine::SceneLoad;
+
 /// How every page switch loads its scene.
 class SceneManager {
 public:

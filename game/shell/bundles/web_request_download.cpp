@@ -6,6 +6,7 @@
 #include "engine/data/files.h"
 #include "engine/net/request.h"
 #include "game/shell/bundles/asset_bundle_manager.h"
+#include "game/shell/bundles/file_helper.h"
 
 namespace zr {
 
@@ -32,7 +33,7 @@ int64_t readHttpDate(const std::string& text) {  // 0 for anything else
 }
 }
 
-struct WebRequestDownload::Job {
+struct WebRequestDownload::ContentDownload {
     WebRequestDownload* download;  // none once that is gone
     std::string url, fullName;
     Notify notify;
@@ -42,6 +43,8 @@ struct WebRequestDownload::Job {
     std::atomic<int64_t> position = 0, total = 0;
     std::atomic<bool> answered = false;
     int64_t askedFrom = 0, lastModified = 0;
+    int64_t speedLimit = 0, completedSize = 0, reported = 0;  // reported: the position that `notify` knows
+    double beginTime = 0;
     engine::WebRequest request;
     ErrorCodeEnum errorCode = ErrorCodeEnum::None;
     bool isDone = false;
@@ -63,13 +66,15 @@ struct WebRequestDownload::Job {
     }
 
     engine::WebQuery query(int64_t from) {
-        engine::WebQuery query{.url = url, .headers = {{"Accept-Encoding", "identity"}}};
+        engine::WebQuery query{
+            .url = url, .headers = {{"Accept-Encoding", "identity"}}, .speedLimit = speedLimit * 1024};
         if (from > 0)
             query.headers.emplace_back("Range", engine::concat("bytes=", from, "-"));
         else if (lastModified > 0)
             query.headers.emplace_back("If-Modified-Since", httpDate(lastModified));
-        askedFrom = from;
+        askedFrom = reported = from;
         answered = false;
+        beginTime = engine::clock().realSeconds;
         return query;
     }
 
@@ -77,14 +82,25 @@ struct WebRequestDownload::Job {
         if (head.status != 200 && head.status != 206) return true;
         const std::scoped_lock hold(lock);
         if (!temporary) return false;
-        if (!answered.exchange(true)) {
+        if (!answered) {
             if (head.status == 200) position = 0;  // the whole file: what was there before is worth nothing
             const int64_t length = engine::tryParseInt64(head.header("Content-Length")).value_or(0);
             total = length > 0 ? position + length : 0;
             if (!temporary->truncate(position) || !temporary->seek(position)) return false;
+            answered = true;  // from here on the position is that of this answer
         }
         position += int64_t(piece.size());
         return temporary->write(piece);
+    }
+
+    void report() {
+        const int64_t bytes = answered ? position - reported : 0;
+        if (bytes <= 0) return;
+        reported += bytes;
+        completedSize += bytes;
+        const double seconds = std::max(engine::clock().realSeconds - beginTime, 0.001);
+        if (notify && download)
+            notify(*download, bytes, float(double(completedSize) / 1024 / seconds), download->progress());
     }
 };
 
@@ -97,15 +113,27 @@ WebRequestDownload::ErrorCodeEnum WebRequestDownload::errorCode() const {
 int64_t WebRequestDownload::length() const { return job_ ? job_->total.load() : 0; }
 float WebRequestDownload::progress() const { return length() > 0 ? float(job_->position) / float(length()) : 0; }
 
-void WebRequestDownload::Start(const std::string& root, const std::string& localFileName, Notify notify, Error error) {
+std::string WebRequestDownload::fullName() const { return job_ ? job_->fullName : ""; }
+
+void WebRequestDownload::Start(const std::string& root, const std::string& localFileName, Notify notify, Error error,
+                               int64_t speedLimit) {
     Abort();
-    job_ = std::make_shared<Job>();
+    rootPath_ = root;
+    localName_ = localFileName;
+    job_ = std::make_shared<ContentDownload>();
     job_->download = this;
     job_->url = url_ + localFileName;
     job_->fullName = root + "/" + localFileName;
     job_->notify = std::move(notify);
     job_->error = std::move(error);
+    job_->speedLimit = speedLimit;
     AssetBundleManager::Instance()->startRoutine(run(job_));
+}
+
+engine::Routine WebRequestDownload::StartYield(std::string root, std::string localFileName, Notify notify, Error error,
+                                               int64_t speedLimit) {
+    Start(root, localFileName, std::move(notify), std::move(error), speedLimit);
+    co_await engine::until([job = job_] { return job->isDone; });
 }
 
 void WebRequestDownload::Abort() {
@@ -114,7 +142,7 @@ void WebRequestDownload::Abort() {
     job_->download = nullptr;
 }
 
-engine::Routine WebRequestDownload::run(std::shared_ptr<Job> job) {
+engine::Routine WebRequestDownload::run(std::shared_ptr<ContentDownload> job) {
     job->open();
     if (!job->temporary->isOpen()) co_return fail(*job, ErrorCodeEnum::DownloadError);
     const int64_t saved = job->position;
@@ -122,13 +150,13 @@ engine::Routine WebRequestDownload::run(std::shared_ptr<Job> job) {
         engine::WebQuery query = job->query(from);
         query.onPiece = [job](const engine::WebAnswer& head, std::string_view piece) { return job->take(head, piece); };
         job->request = engine::send(std::move(query));
-        const double start = engine::clock().realSeconds;
         while (!job->request.done()) {
             co_await engine::nextFrame();
             if (job->isDone) co_return;  // aborted
-            if (!job->answered && engine::clock().realSeconds - start > TIMEOUT_TIME)
+            if (!job->answered && engine::clock().realSeconds - job->beginTime > TIMEOUT_TIME)
                 co_return fail(*job, ErrorCodeEnum::TimeOut);
-            if (job->answered && job->notify && job->download) job->notify(*job->download, job->download->progress());
+            job->report();
+            if (job->isDone) co_return;  // aborted by who heard that
         }
         const engine::WebAnswer& answer = job->request.answer();
         if (const int64_t date = readHttpDate(answer.header("Last-Modified"))) job->lastModified = date;
@@ -144,7 +172,9 @@ engine::Routine WebRequestDownload::run(std::shared_ptr<Job> job) {
 }
 
 /// The file takes its place only when it is whole; until then an older one stays there.
-void WebRequestDownload::finish(Job& job) {
+void WebRequestDownload::finish(ContentDownload& job) {
+    job.report();
+    if (job.isDone) return;                         // aborted by who heard that
     if (!job.answered) job.temporary->truncate(0);  // an empty answer: what an earlier try left is no whole file
     job.temporary.reset();
     const int64_t length = engine::files::length(job.temporaryName()).value_or(-1);
@@ -158,10 +188,10 @@ void WebRequestDownload::finish(Job& job) {
     if (job.errorCode != ErrorCodeEnum::None && job.error)
         job.error(*job.download);
     else if (job.notify)
-        job.notify(*job.download, 1);
+        job.notify(*job.download, 0, 0, 1);
 }
 
-void WebRequestDownload::fail(Job& job, ErrorCodeEnum code) {
+void WebRequestDownload::fail(ContentDownload& job, ErrorCodeEnum code) {
     engine::logError("OnFailed: ", enumNames(static_cast<const ErrorCodeEnum*>(nullptr)).nameOf(int(code)), " ",
                      job.url);
     job.request.abort();
@@ -177,6 +207,27 @@ void WebRequestDownload::fail(Job& job, ErrorCodeEnum code) {
     job.temporary.reset();
     if (!worthKeeping) engine::files::remove(job.temporaryName());
     if (job.error && job.download) job.error(*job.download);
+}
+
+const engine::WebAnswer& WebRequestExtensions::BetterEndGetResponse(const engine::WebRequest& request) {
+    const engine::WebAnswer& answer = request.answer();
+    if (answer.networkError) throw std::runtime_error(answer.error);
+    return answer;
+}
+
+engine::Routine WebRequestDownloadTest::run() {
+    request = std::make_unique<WebRequestDownload>(url);
+    co_await request->StartYield(
+        Platform::PERSISTENT_DATA_PATH(), "p001main",
+        [](WebRequestDownload&, int64_t bytes, float speed, float progress) {
+            engine::logInfo("---->", bytes, "   ", speed, "KB/S  ", progress * 100, "%");
+        },
+        [](WebRequestDownload& failed) {
+            engine::logError(enumNames(static_cast<const WebRequestDownload::ErrorCodeEnum*>(nullptr))
+                                 .nameOf(int(failed.errorCode())));
+        },
+        200);
+    engine::logError("----Finished");
 }
 
 }

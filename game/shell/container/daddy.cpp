@@ -70,6 +70,13 @@ void Daddy::open() {
     window_->add<engine::Raycaster>();
     canvas->fit();
 
+    const auto background = engine::create("background", window_);
+    background->makeRect().setAnchors({0, 0}, {1, 1});
+    background->rect()->setOffsets({0, 0}, {0, 0});
+    background_ = background->add<engine::Image>();
+    background_->raycast = false;
+    InspectorGUIUpdated();
+
     const auto text = engine::create("log", window_);
     text->makeRect().setAnchors({0, 0}, {1, 1});
     text->rect()->setOffsets({20, 20}, {-20, -90});
@@ -120,6 +127,10 @@ engine::Ref<engine::Object> Daddy::button(const std::string& text, engine::Vec2 
     return made;
 }
 
+void Daddy::InspectorGUIUpdated() {
+    if (background_)
+        background_->setColor({BackgroundColor.r, BackgroundColor.g, BackgroundColor.b, BackgroundOpacity});
+}
 void Daddy::OpenOrCloseWindow(bool isOpen) {
     isLogWindowOpen_ = isOpen;
     if (!window_) return;

@@ -4,10 +4,13 @@
 #include "engine/engine.h"
 
 namespace engine {
+class Image;
 class Text;
 }
 
 namespace zr {
+
+struct DaddyCommands {};  ///< a home for functions behind its buttons
 
 /// A console for testers, above everything: the log, and a button for each command. It exists where a scene carries it
 /// or `Start` makes it, and opens for eight fingers or an error.
@@ -18,6 +21,11 @@ public:
         std::string msg;  ///< on the button
         std::function<void()> CommandInvoker;
     };
+
+    float BackgroundOpacity = 0.5f;
+    engine::Color BackgroundColor{0, 0, 0, 1};
+    void InspectorGUIUpdated();  ///< applies a changed background
+    FIELDS_OF(engine::Component, BackgroundOpacity, BackgroundColor)
 
     static void Start() { Instance(); }
     static engine::Ref<Daddy> Instance();
@@ -48,6 +56,7 @@ private:
     std::deque<Line> lines_;
     PrintType mPrintType = PrintType::All;
     engine::Ref<engine::Object> window_, commandGrid_;
+    engine::Ref<engine::Image> background_;
     engine::Ref<engine::Text> view_;
     bool isOpen_ = false, isLogWindowOpen_ = true, changed_ = false;
     int listener_ = -1;

@@ -9,7 +9,7 @@ namespace zr {
 // Dots
 
 void PageIndicator::Build(int count) {
-    if (int(children.size()) == count || !defaultState || !selectedState) return;
+    if (int(children.size()) == count || !isInit || !defaultState || !selectedState) return;
     const engine::Vec2 size = defaultState->size() * 0.15f;
     for (int i = 0; i < count; ++i) {
         if (i == int(children.size())) children.emplace_back();
@@ -19,16 +19,20 @@ void PageIndicator::Build(int count) {
             if (interactive)
                 TAMSOR::MODULE::EventTriggerListener::Get(dot)->OnClick.add(
                     [this](const engine::Ref<engine::Object>& tapped, engine::PointerEvent&) {
-                        if (iPage && engine::input().touches().size() <= 1) iPage->ShowPage(tapped->siblingIndex());
+                        OnPageItemClick(tapped);
                     });
         }
         children[size_t(i)]->setSprite(i == m_prevPage ? selectedState : defaultState);
+        if (material) children[size_t(i)]->setMaterial(material);
         engine::UiRect& frame = children[size_t(i)]->object()->makeRect();
         frame.setSize(size);
         frame.setAnchoredPosition({(size.x + 5 * space) * (float(i) - float(count - 1) / 2), 0});
     }
 }
 
+void PageIndicator::OnPageItemClick(const engine::Ref<engine::Object>& tapped) {
+    if (iPage && engine::input().touches().size() <= 1) iPage->ShowPage(tapped->siblingIndex());
+}
 void PageIndicator::ShowPage(int pageIndex) {
     if (pageIndex == m_prevPage || pageIndex >= int(children.size())) return;
     children[size_t(m_prevPage)]->setSprite(defaultState);
@@ -72,10 +76,15 @@ void PageView::PrevPage() {
 
 void PageView::beginDrag(const engine::PointerEvent& event) {
     if (!content || engine::input().touches().size() > 1) return;
-    m_drag = _enableUpdate = true;
+    m_drag = _enableUpdate = m_isIn = true;
     m_contentPos = content->rect()->anchoredPosition();
     m_dragTime = engine::clock().realSeconds;
     ScrollView::beginDrag(event);
+}
+
+void PageView::drag(const engine::PointerEvent& event) {
+    m_isIn = m_isIn && event.hit && event.hit->isInside(*object());
+    if (engine::input().touches().size() <= 1 && (dragEnableOutSide || m_isIn)) ScrollView::drag(event);
 }
 
 void PageView::endDrag(const engine::PointerEvent& event) {

@@ -20,11 +20,14 @@ public:
     engine::Ref<engine::Sprite> defaultState, selectedState;
     bool interactive = true;
     float space = 0;
-    FIELDS_OF(engine::Component, defaultState, selectedState, interactive, space)
+    engine::Ref<engine::Material> material;  ///< of the dots
+    bool isInit = true;                      ///< false: dots are never built
+    FIELDS_OF(engine::Component, defaultState, selectedState, interactive, space, material, isInit)
 
     IPage* iPage = nullptr;  ///< whose pages these are; it takes itself out before it ends
     void Build(int count);
     void ShowPage(int pageIndex);
+    void OnPageItemClick(const engine::Ref<engine::Object>& tapped);
 
 private:
     std::vector<engine::Ref<engine::Image>> children;
@@ -35,10 +38,11 @@ private:
 class PageView : public engine::ScrollView, public IPage {
 public:
     engine::Ref<PageIndicator> pageIndicator;
-    float pageDamp = 0.2f;  ///< share of the way that is left which a frame covers
+    float pageDamp = 0.2f;          ///< share of the way that is left which a frame covers
+    bool dragEnableOutSide = true;  ///< the finger may leave the view
     bool autoInit = true;
     engine::Handlers<> onScrollOver, onPageChange;
-    FIELDS_OF(engine::ScrollView, pageIndicator, pageDamp, autoInit)
+    FIELDS_OF(engine::ScrollView, pageIndicator, pageDamp, dragEnableOutSide, autoInit)
 
     int totalPage() const { return content ? content->childCount() - 1 : 0; }  ///< the last page's index
     int currentPage() const { return m_currentPage; }
@@ -51,6 +55,7 @@ public:
     void Init();
 
     void beginDrag(const engine::PointerEvent& event) override;
+    void drag(const engine::PointerEvent& event) override;
     void endDrag(const engine::PointerEvent& event) override;
 
 protected:
@@ -62,6 +67,7 @@ private:
     int m_currentPage = 0;
     double m_dragTime = 0;
     bool m_drag = false, _enableUpdate = false;
+    bool m_isIn = false;  // the finger has not left the view in this drag
     engine::Vec2 m_end, m_contentPos;
 };
 

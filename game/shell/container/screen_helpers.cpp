@@ -109,7 +109,10 @@ void SortLayerHelperScript::LayerValue(int value) {
 }
 
 void FocusInputFields::onFirstFrame() {
-    if (const auto field = get<engine::InputField>()) field->onSelected.connect(this, [field] { field->setText(""); });
+    if (const auto field = get<engine::InputField>()) field->onSelected.connect(this, [this] { OnSelect(); });
+}
+void FocusInputFields::OnSelect() {
+    if (const auto field = get<engine::InputField>()) field->setText("");
 }
 
 }

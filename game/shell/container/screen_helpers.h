@@ -1,5 +1,6 @@
 #pragma once
 #include "game/foundation/singletons.h"
+#include "game/shell/bundles/file_helper.h"
 
 namespace engine {
 class Renderer;
@@ -61,6 +62,9 @@ private:
 
 /// Empties the input field beside it whenever the player selects that.
 class FocusInputFields : public engine::Component {
+public:
+    void OnSelect();
+
 protected:
     void onFirstFrame() override;
 };
@@ -72,5 +76,20 @@ public:
     engine::Handlers<> OnStartGameCallback;
     bool isStartedNative = false;
 };
+
+struct GameResourceManager {
+    static std::string RES_ROOT() { return Platform::PERSISTENT_DATA_PATH() + "/AssetBundle/"; }
+};
+
+/// Common waits, and a speed.
+struct G {
+    static constexpr engine::Seconds QuarterSeconds = 0.25, HalfSeconds = 0.5, OneSecond = 1, TwoSeconds = 2,
+                                     ThreeSeconds = 3, FiveSeconds = 5, TenSeconds = 10;
+    static constexpr int64_t SPEED_LIMITATION = 400;
+};
+
+// Names for tools to come
+struct VestaGameLauncher {};
+struct Utility {};
 
 }

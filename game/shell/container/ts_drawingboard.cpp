@@ -7,19 +7,28 @@
 namespace zr {
 
 void TSDrawingboard::onAwake() {
-    if (!PaintBrush) PaintBrush = engine::load<engine::Texture>("Textures/none_texture");
-    board = engine::Texture::of(engine::Pixels(TextureWith, TextureHeigth));
-    if (const auto image = get<engine::RawImage>()) image->texture = board.get();
+    CreateNoneTexture();
+    CreateBoard();
     Clear();
 }
+void TSDrawingboard::CreateNoneTexture() {
+    if (!PaintBrush) PaintBrush = engine::load<engine::Texture>("Textures/none_texture");
+}
+void TSDrawingboard::CreateBoard() {
+    board = engine::Texture::of(engine::Pixels(TextureWith, TextureHeigth));
+    if (const auto image = get<engine::RawImage>()) image->texture = board.get();
+}
+void TSDrawingboard::CreateFilledSign() { filled.assign(size_t(FillTileNum) * size_t(FillTileNum), 0); }
 
 void TSDrawingboard::Clear() {
-    engine::Pixels pixels(TextureWith, TextureHeigth);
-    const float parts[] = {ClearColor.r * ClearColor.a, ClearColor.g * ClearColor.a, ClearColor.b * ClearColor.a,
-                           ClearColor.a};
+    ClearTexture(*board, ClearColor);
+    CreateFilledSign();
+}
+void TSDrawingboard::ClearTexture(engine::Texture& texture, engine::Color color) {
+    engine::Pixels pixels(texture.width(), texture.height());
+    const float parts[] = {color.r * color.a, color.g * color.a, color.b * color.a, color.a};
     for (size_t i = 0; i < pixels.bytes.size(); ++i) pixels.bytes[i] = uint8_t(std::lround(parts[i % 4] * 255));
-    board->setPixels(std::move(pixels));
-    filled.assign(size_t(FillTileNum) * size_t(FillTileNum), 0);
+    texture.setPixels(std::move(pixels));
 }
 
 bool TSDrawingboard::IsFinishDraw(float passingRate) const {
@@ -28,9 +37,14 @@ bool TSDrawingboard::IsFinishDraw(float passingRate) const {
 
 bool TSDrawingboard::DrawPoint(engine::Vec2 screenPos, engine::Color color, engine::Vec2 scale) {
     const auto camera = engine::Camera::main();
-    if (!camera || !object()->rect()) return false;
+    return camera && DrawPoint(Ray{camera->screenToWorld(screenPos), {0, 0, 1}}, color, scale);
+}
+bool TSDrawingboard::DrawPoint(const Ray& ray, engine::Color color, engine::Vec2 scale) {
+    if (!object()->rect()) return false;
     const engine::Rect frame = object()->rect()->rect();
-    const engine::Vec2 at = object()->toLocal(camera->screenToWorld(screenPos)).xy();
+    const engine::Vec3 from = object()->toLocal(ray.origin), way = object()->toLocal(ray.origin + ray.direction) - from;
+    if (way.z == 0) return false;  // along the board
+    const engine::Vec2 at = (from - way * (from.z / way.z)).xy();
     float u = (at.x - frame.x) / frame.width, v = (at.y - frame.y) / frame.height;
     if (u < 0 || u > 1 || v < 0 || v > 1) return false;
     if (IsCircleLimit) {
@@ -46,7 +60,9 @@ bool TSDrawingboard::DrawPoint(engine::Vec2 screenPos, engine::Color color, engi
     const int around = IsSeamless ? 1 : 0;
     for (int x = -around; x <= around; ++x)
         for (int y = -around; y <= around; ++y)
-            stamp({pixel.x + float(x) * size.x, pixel.y + float(y) * size.y}, color, scale);
+            if (PaintBrush)
+                RenderToTexture(*board, *PaintBrush, {pixel.x + float(x) * size.x, pixel.y + float(y) * size.y}, color,
+                                scale);
     const auto tile = [this](float part) { return size_t(std::min(int(part * float(FillTileNum)), FillTileNum - 1)); };
     filled[tile(u) + size_t(FillTileNum) * tile(v)] = 1;
     return true;
@@ -57,25 +73,33 @@ void TSDrawingboard::DrawLine(engine::Vec2 start, engine::Vec2 end, engine::Colo
         DrawPoint(start + (end - start) * (float(k) / float(Linegap)), color, scale);
 }
 
-/// Lays the brush, tinted, over the board with its middle at this pixel.
-void TSDrawingboard::stamp(engine::Vec2 pixel, engine::Color color, engine::Vec2 scale) {
-    if (!PaintBrush) return;
-    const engine::Pixels brush = PaintBrush->pixels().scaledTo(std::max(1, int(scale.x * float(PaintBrush->width()))),
-                                                               std::max(1, int(scale.y * float(PaintBrush->height()))));
+void TSDrawingboard::RenderToTexture(engine::Texture& dest, const engine::Texture& src, engine::Vec2 start,
+                                     engine::Vec2 end, engine::Color color, engine::Vec2 scale) const {
+    const engine::Vec2 way = end - start;
+    const float length = std::hypot(way.x, way.y);
+    const engine::Vec2 direction = length > 1e-5f ? way * (1 / length) : engine::Vec2();
+    for (int s = 0; float(s) <= length; s += std::max(Linegap, 1))
+        RenderToTexture(dest, src, start + direction * float(s), color, scale);
+}
+
+void TSDrawingboard::RenderToTexture(engine::Texture& dest, const engine::Texture& src, engine::Vec2 pixel,
+                                     engine::Color color, engine::Vec2 scale) {
+    const engine::Pixels brush = src.pixels().scaledTo(std::max(1, int(scale.x * float(src.width()))),
+                                                       std::max(1, int(scale.y * float(src.height()))));
     const int left = int(pixel.x) - brush.width / 2, top = int(pixel.y) - brush.height / 2;
     const int x0 = std::max(left, 0), y0 = std::max(top, 0);
-    const int x1 = std::min(left + brush.width, TextureWith), y1 = std::min(top + brush.height, TextureHeigth);
+    const int x1 = std::min(left + brush.width, dest.width()), y1 = std::min(top + brush.height, dest.height());
     if (x0 >= x1 || y0 >= y1) return;
     const float tint[] = {color.r * color.a, color.g * color.a, color.b * color.a, color.a};
     engine::Pixels part(x1 - x0, y1 - y0);
     for (int y = y0; y < y1; ++y)
         for (int x = x0; x < x1; ++x) {
-            const uint8_t *below = board->pixels().at(x, y), *above = brush.at(x - left, y - top);
+            const uint8_t *below = dest.pixels().at(x, y), *above = brush.at(x - left, y - top);
             const float cover = float(above[3]) / 255 * color.a;
             for (int i = 0; i < 4; ++i)
                 part.at(x - x0, y - y0)[i] = uint8_t(float(above[i]) * tint[i] + float(below[i]) * (1 - cover));
         }
-    board->write(x0, y0, part);
+    dest.write(x0, y0, part);
 }
 
 }

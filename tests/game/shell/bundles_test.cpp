@@ -1,4 +1,5 @@
 // Asset bundles: the whole game from a bundled package, then the library's own promises with small bundles.
+#include <chrono>
 #include <filesystem>
 
 #include "backstage/services.h"
@@ -181,6 +182,22 @@ TEST_F(Downloads, GoOnWhereTheyStopped) {
     EXPECT_EQ(fetch(), WebRequestDownload::ErrorCodeEnum::None);
     EXPECT_EQ(file(), "the new menu");
     EXPECT_EQ(ranges, (std::vector<std::string>{"If-Modified-Since ", "Range bytes=8-"}));
+}
+
+TEST_F(Downloads, KeepToTheirSpeedAndTellHowTheyGo) {
+    const std::string recipes(300'000, 'x');
+    server.script([&](const auto&) { return backstage::Services::Scripted{.body = recipes}; });
+    WebRequestDownload download("http://kitchen.test/");
+    int64_t bytes = 0;
+    float progress = 0;
+    const auto begin = std::chrono::steady_clock::now();
+    download.Start(
+        folder, "menu", [&](auto&, int64_t more, float, float now) { bytes += more, progress = now; }, {}, 200);
+    engine.until([&] { return download.isDone(); }, 5);
+    EXPECT_EQ(download.errorCode(), WebRequestDownload::ErrorCodeEnum::None);
+    EXPECT_GT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(300));
+    EXPECT_EQ(bytes, int64_t(recipes.size()));
+    EXPECT_EQ(progress, 1);
 }
 
 TEST(ImageDownloader, OutlivesCallbacksThatFail) {
