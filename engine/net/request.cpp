@@ -71,7 +71,10 @@ void prepare(Transfer& t) {
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_TIMEOUT, long(query.timeout));
-    set(CURLOPT_MAX_RECV_SPEED_LARGE, curl_off_t(query.speedLimit));
+    if (query.speedLimit > 0) {
+        set(CURLOPT_MAX_RECV_SPEED_LARGE, curl_off_t(query.speedLimit));
+        set(CURLOPT_BUFFERSIZE, 1024L);  // the speed is looked at only after a hundred full buffers
+    }
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, long(query.redirects));
     set(CURLOPT_HEADERFUNCTION, &takeHeader);

@@ -9,6 +9,22 @@ class WrapLayout : public engine::Component {
 public:
     enum class Constraint { FixedWidth, FixedHeight };  ///< rows, or columns
 
+    /// One line of children. Rectangles are measured from the layout's upper left corner, downwards.
+    struct Axis {
+        explicit Axis(int place) : index(place) {}
+        int index;
+        bool enable = false;
+        engine::Rect rect;
+        std::vector<engine::Ref<engine::Object>> children;
+
+        void Enable();
+        void Disable() { enable = false; }
+        std::string ToString() const;
+        using SetChild = std::function<void(engine::UiRect& child, engine::Vec2 corner)>;
+        void SetChildrenAlongAxis(const SetChild& setChildAlongAxis, Constraint constraint, int childAlignment,
+                                  engine::Vec2 spacing) const;
+    };
+
     engine::Border padding;
     int childAlignment = 0;  ///< 0 to 8: upper left to lower right
     engine::Vec2 spacing;
@@ -27,8 +43,9 @@ protected:
     void onLateFrame() override;
 
 private:
-    std::vector<engine::UiRect*> items() const;
-    size_t known_ = 0;  // what the children looked like when they were placed
+    std::vector<engine::Ref<engine::Object>> items() const;
+    std::vector<Axis> _axes;  // used again by the next rebuild
+    size_t known_ = 0;        // what the children looked like when they were placed
 };
 ENGINE_ENUM(WrapLayout::Constraint, FixedWidth, FixedHeight)
 

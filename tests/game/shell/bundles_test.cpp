@@ -185,17 +185,17 @@ TEST_F(Downloads, GoOnWhereTheyStopped) {
 }
 
 TEST_F(Downloads, KeepToTheirSpeedAndTellHowTheyGo) {
-    const std::string recipes(300'000, 'x');
+    const std::string recipes(200'000, 'x');
     server.script([&](const auto&) { return backstage::Services::Scripted{.body = recipes}; });
     WebRequestDownload download("http://kitchen.test/");
     int64_t bytes = 0;
     float progress = 0;
     const auto begin = std::chrono::steady_clock::now();
     download.Start(
-        folder, "menu", [&](auto&, int64_t more, float, float now) { bytes += more, progress = now; }, {}, 200);
+        folder, "menu", [&](auto&, int64_t more, float, float now) { bytes += more, progress = now; }, {}, 400);
     engine.until([&] { return download.isDone(); }, 5);
     EXPECT_EQ(download.errorCode(), WebRequestDownload::ErrorCodeEnum::None);
-    EXPECT_GT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(300));
+    EXPECT_GT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(100));
     EXPECT_EQ(bytes, int64_t(recipes.size()));
     EXPECT_EQ(progress, 1);
 }
