@@ -8,7 +8,6 @@
 #include "game/foundation/scroll_adaptor.h"
 #include "game/foundation/setting_asset.h"
 #include "game/foundation/tween_effects.h"
-#include "game/foundation/vesta_helper.h"
 #include "game/game.h"
 #include "game/ui/event_trigger_listener.h"
 
@@ -23,7 +22,6 @@ void registerFoundation(engine::Registry& r) {
     r.add<CustomMultiTouchEventTriggerListener, engine::Component>("CustomMultiTouchEventTriggerListener");
     r.add<CCNode, engine::Component>("CCNode");
     r.add<TAMSOR::MODULE::FloatingGraphic, engine::Component>("FloatingGraphic");
-    r.add<VestaToolKit::SortingLayerExposed, engine::Component>("SortingLayerExposed");
     r.add<RQObjectPool::PoolEventTrigger, engine::Component>("PoolEventTrigger");
     r.add<ScrollAdaptorBase, engine::Component>("ScrollAdaptorBase");
     r.add<ScrollListItem, engine::ListItem>("ScrollListItem");

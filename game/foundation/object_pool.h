@@ -234,7 +234,4 @@ protected:
     void Initialize() override {}
 };
 
-struct Constance {};
-struct PrefabObjectPool {};
-
 }

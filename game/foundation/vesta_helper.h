@@ -115,17 +115,7 @@ using OrderedDictionary = engine::OrderedMap<K, V>;
 struct ZipHelper {
     static inline engine::Static<std::string> rootPath;
 };
-struct NetWorkUtils {};
-struct TweenCurveUtils {};
-struct MyExtensions {};
-struct MyAlgorithms {};
-struct SoundBaseInfo {};
 
-}
-
-namespace VestaToolKit {
-struct SortingLayerAttribute {};
-class SortingLayerExposed final : public engine::Component {};
 }
 
 namespace ZOVovezizur {

@@ -21,8 +21,6 @@ public:
     static inline engine::Static<bool> shouldRecord{[] { return true; }};
 };
 
-struct AssetBundleUtil {};  ///< a name for tools to come
-
 /// A development aid: counts loads, and keeps them in its asset.
 class AssetLoadRecordAsset : public BaseSettingAsset<AssetLoadRecordAsset> {
 public:

@@ -10,8 +10,6 @@ struct Platform {
     static std::string PERSISTENT_DATA_PATH() { return engine::folders().persistent; }
 };
 
-struct SimpleBinarySerializer {};  ///< a name for tools to come
-
 /// Files of the bundle library and of the store.
 class FileHelper {
 public:

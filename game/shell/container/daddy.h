@@ -10,8 +10,6 @@ class Text;
 
 namespace zr {
 
-struct DaddyCommands {};  ///< a home for functions behind its buttons
-
 /// A console for testers, above everything: the log, and a button for each command. It exists where a scene carries it
 /// or `Start` makes it, and opens for eight fingers or an error.
 class Daddy : public engine::Component {

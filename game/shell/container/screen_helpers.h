@@ -88,8 +88,4 @@ struct G {
     static constexpr int64_t SPEED_LIMITATION = 400;
 };
 
-// Names for tools to come
-struct VestaGameLauncher {};
-struct Utility {};
-
 }
