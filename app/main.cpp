@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <exception>
 
-#include "game/launcher.h"
+#include "app/launcher.h"
 
 int main(int count, char** arguments) {
     try {

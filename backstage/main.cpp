@@ -17,7 +17,10 @@ int main(int count, char** arguments) {
         bool known = std::strcmp(arguments[i], "--port") == 0;
         if (known) options.port = engine::tryParseInt(arguments[i + 1]).value_or(0);
         for (const auto& [name, value] : texts)
-            if (std::strcmp(arguments[i], name) == 0) known = true, *value = arguments[i + 1];
+            if (std::strcmp(arguments[i], name) == 0) {
+                known = true;
+                *value = arguments[i + 1];
+            }
         if (!known) {
             std::fprintf(stderr, "unknown option %s\n", arguments[i]);
             return 2;

@@ -10,6 +10,26 @@ void registerGame(engine::Registry& registry) {
     registerShell(registry);
     registerUi(registry);
     registerSound(registry);
+    registerKitchen(registry);
+    registerLevel(registry);
+    registerWorldMap(registry);
+    registerLevelEntry(registry);
+    registerRetention(registry);
+    registerTutorials(registry);
+    registerMonetisation(registry);
+    registerActivities(registry);
+    registerDevTools(registry);
+    registerPlainPopups(registry);
+}
+
+engine::Setup baseSetup() {
+    engine::Setup setup;
+    setup.applicationId = "com.copperladle.game";
+    setup.sortingLayers = {"Game",     "GameUI",   "EffectLayer",     "CustomerFood", "FlyFood",
+                           "AnchorUI", "PopupUI",  "PopupUINewGuide", "PopupUI1",     "PopupUI2",
+                           "PopupUI3", "PopupUI4", "PopupUI5",        "Loading",      "Watermark"};
+    setup.classes = registerGame;
+    return setup;
 }
 
 }

@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/core/static.h"
 #include "engine/draw/draw_list.h"
+#include "engine/draw/sorting.h"
 #include "engine/motion/animated.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
@@ -95,6 +96,8 @@ App::App(Setup setup) {
     running = this;
     accepting = true;
     parts_->world = std::make_unique<World>();
+    device().applicationId = setup.applicationId;
+    setSortingLayers(setup.sortingLayers);
     registerEngine(parts_->registry);
     if (setup.classes) setup.classes(parts_->registry);
     for (const auto& hook : setup.beforeFirstScene) guarded("a start-up hook", "", hook);

@@ -15,8 +15,10 @@ class Registry;
 
 /// What a game needs to start.
 struct Setup {
-    std::string
-        profile;  ///< folder of the player's data; "" keeps all in memory (cache files go to a temporary folder)
+    std::string applicationId;
+    std::vector<std::string_view> sortingLayers;  ///< back to front, all in front of "Default"
+    /// Folder of the player's data; "" keeps all in memory (cache files go to a temporary folder).
+    std::string profile;
     std::vector<std::string> content;  ///< folders of packaged resources, the first wins
     std::string firstScene;
     std::function<void(Registry&)> classes;               ///< registers the game's classes
@@ -56,8 +58,8 @@ public:
 
     void step(Seconds real = 1.0 / 60);  ///< one frame; none while paused
     void setFocus(bool focused);
-    void setPaused(
-        bool paused);  ///< the window is hidden, or the process about to stop: handlers finish before it returns
+    /// The window is hidden, or the process about to stop: handlers finish before it returns.
+    void setPaused(bool paused);
     bool isPaused() const;
     /// Objects hear `onQuit`, everything is destroyed, preferences are saved.
     void quit();

@@ -14,9 +14,9 @@ void registerEngine(Registry& registry) {
     typeInfo<Object>();  // fields may refer to plain objects
     typeInfo<Component>();
     typeInfo<Asset>();
-    registry.add<Curve, Asset>("Curve");
-    registry.add<TextAsset, Asset>("TextAsset");
-    registry.add<Template, Asset>("Template");
+    registry.add<Curve, Asset>();
+    registry.add<TextAsset, Asset>();
+    registry.add<Template, Asset>();
     registerMotion(registry);
     registerDrawing(registry);
     registerUi(registry);

@@ -13,7 +13,7 @@ class App;
 class Window {
 public:
     struct Options {
-        std::string title = "Copper Ladle";
+        std::string title;
         int width = 1280, height = 720;
         bool offscreen = false;  ///< draws without a display, for screenshots
         bool sound = true;

@@ -5,9 +5,9 @@
 namespace engine {
 
 void registerAudio(Registry& registry) {
-    registry.add<SoundClip, Asset>("SoundClip");
-    registry.add<AudioMixer, Asset>("AudioMixer");
-    registry.add<AudioSource, Component>("AudioSource");
+    registry.add<SoundClip, Asset>();
+    registry.add<AudioMixer, Asset>();
+    registry.add<AudioSource, Component>();
     resources().addReader(typeInfo<SoundClip>(), {".wav", ".ogg"},
                           [](const std::string& file, std::string_view) { return SoundClip::read(file); });
 }

@@ -20,7 +20,10 @@ int64_t daysBefore(int64_t year, int month, int day) {  // days since 1970-01-01
 
 Date dateOf(int64_t seconds) {
     int64_t days = seconds / kDay, rest = seconds % kDay;
-    if (rest < 0) rest += kDay, --days;
+    if (rest < 0) {
+        rest += kDay;
+        --days;
+    }
     const int64_t shifted = days + 719468;
     const int64_t era = (shifted >= 0 ? shifted : shifted - 146096) / 146097;
     const int64_t ofEra = shifted - era * 146097;

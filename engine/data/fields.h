@@ -163,6 +163,12 @@ private:
 template <class T>
 concept HasFields = requires(T& object, Fields& f) { object.fields(f); };
 
+/// The names that `ENGINE_ENUM` made known.
+template <class E>
+const EnumNames& enumNames() {
+    return enumNames(static_cast<const E*>(nullptr));
+}
+
 namespace detail {
 
 template <class T, template <class...> class Template>

@@ -101,7 +101,10 @@ std::string numberText(double value, bool single) {
 
 void writeTree(std::string& out, const Any& value, int indent, int depth) {
     auto newLine = [&](int level) {
-        if (indent) out += '\n', out.append(size_t(level) * indent, ' ');
+        if (indent) {
+            out += '\n';
+            out.append(size_t(level) * indent, ' ');
+        }
     };
     if (value.isNone())
         out += "null";
@@ -248,15 +251,26 @@ void read(const Any& from, void* value, const FieldType& type, const std::string
 void readKey(const std::string& text, void* key, const FieldType& type, const std::string& place) {
     switch (type.kind) {
         case Kind::Int:
-            if (const auto number = tryParseInt(text)) return void(*static_cast<int*>(key) = *number);
+            if (const auto number = tryParseInt(text)) {
+                *static_cast<int*>(key) = *number;
+                return;
+            }
             wrong(place, "a whole number as key", text);
         case Kind::Int64:
-            if (const auto number = tryParseInt64(text)) return void(*static_cast<int64_t*>(key) = *number);
+            if (const auto number = tryParseInt64(text)) {
+                *static_cast<int64_t*>(key) = *number;
+                return;
+            }
             wrong(place, "a whole number as key", text);
         case Kind::Enum:
-            if (const auto known = type.names ? type.names().valueOf(text) : std::nullopt)
-                return void(*static_cast<int*>(key) = *known);
-            if (const auto number = tryParseInt(text)) return void(*static_cast<int*>(key) = *number);
+            if (const auto known = type.names ? type.names().valueOf(text) : std::nullopt) {
+                *static_cast<int*>(key) = *known;
+                return;
+            }
+            if (const auto number = tryParseInt(text)) {
+                *static_cast<int*>(key) = *number;
+                return;
+            }
             wrong(place, "a known name as key", text);
         default: *static_cast<std::string*>(key) = text;
     }

@@ -12,10 +12,13 @@ namespace engine {
 
 class Asset;
 
+/// A class name without its namespaces.
+constexpr std::string_view simpleName(std::string_view cppName) { return cppName.substr(cppName.rfind(':') + 1); }
+
 /// The classes that templates, popups and data files create by name. Each subsystem adds its own in one function that
 /// the game's start calls:
 ///
-///     void registerRetention(engine::Registry& r) { r.add<PopupPower, PopupWindow::PopupWindowBase>("PopupPower"); }
+///     void registerRetention(engine::Registry& r) { r.add<TaskRow, engine::Component>(); }
 ///
 /// Names are the simple ones; where two classes share a name, the second one carries its namespace. A name given twice
 /// is refused.
@@ -29,7 +32,7 @@ public:
     };
 
     template <class T, class Base>
-    void add(std::string name) {
+    void add(std::string name = std::string(simpleName(typeName<T>()))) {
         static_assert(std::is_base_of_v<Base, T>);
         add({std::move(name), "", &typeInfo<T>(), std::is_base_of_v<Component, T>}, typeInfo<Base>());
     }

@@ -11,21 +11,21 @@ namespace engine {
 void registerDrawing(Registry& r) {
     addPictureReaders(resources());
     addFontReader(resources());
-    r.add<Texture, Asset>("Texture");
-    r.add<Sprite, Asset>("Sprite");
-    r.add<Atlas, Asset>("Atlas");
-    r.add<Material, Asset>("Material");
-    r.add<Mesh, Asset>("Mesh");
-    r.add<Font, Asset>("Font");
-    r.add<SkeletonData, Asset>("SkeletonData");
-    r.add<Camera, Component>("Camera");
-    r.add<Drawable, Component>("Drawable");
-    r.add<Renderer, Drawable>("Renderer");
-    r.add<SpriteRenderer, Renderer>("SpriteRenderer");
-    r.add<MeshRenderer, Renderer>("MeshRenderer");
-    r.add<ParticleSystem, Renderer>("ParticleSystem");
-    r.add<Skeleton, Renderer>("Skeleton");
-    r.add<WorldText, Renderer>("WorldText");
+    r.add<Texture, Asset>();
+    r.add<Sprite, Asset>();
+    r.add<Atlas, Asset>();
+    r.add<Material, Asset>();
+    r.add<Mesh, Asset>();
+    r.add<Font, Asset>();
+    r.add<SkeletonData, Asset>();
+    r.add<Camera, Component>();
+    r.add<Drawable, Component>();
+    r.add<Renderer, Drawable>();
+    r.add<SpriteRenderer, Renderer>();
+    r.add<MeshRenderer, Renderer>();
+    r.add<ParticleSystem, Renderer>();
+    r.add<Skeleton, Renderer>();
+    r.add<WorldText, Renderer>();
 }
 
 }

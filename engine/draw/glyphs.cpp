@@ -171,7 +171,9 @@ GlyphPicture Glyphs::store(int width, int height, const std::vector<uint8_t>& sh
     if (width + 2 > kPage || height + 2 > kPage) return {};
     if (!pages_.empty() && pages_.back().x + width + 1 > kPage) {
         Page& page = pages_.back();
-        page.x = 1, page.y += page.rowHeight + 1, page.rowHeight = 0;
+        page.x = 1;
+        page.y += page.rowHeight + 1;
+        page.rowHeight = 0;
     }
     if (pages_.empty() || pages_.back().y + height + 1 > kPage) {
         if (pages_.size() >= kMostPages) {  // many sizes have come and gone; this frame still draws from the old pages

@@ -6,7 +6,10 @@ namespace engine {
 namespace {
 class NullPainter : public Painter {
 public:
-    void begin(Color) override { counts = {}, last_ = nullptr; }
+    void begin(Color) override {
+        counts = {};
+        last_ = nullptr;
+    }
     void draw(const Texture* texture, std::span<const Vertex>, std::span<const int> indices,
               const std::optional<Rect>&) override {
         ++counts.calls;

@@ -21,13 +21,15 @@ Vec2 Screen::designSize(float windowAspect) {
 void Screen::latch() {
     if (fixed_ || windowWidth < 1 || windowHeight < 1) return;
     const Vec2 size = designSize(float(windowWidth) / float(windowHeight));
-    width = int(size.x), height = int(size.y);
+    width = int(size.x);
+    height = int(size.y);
     safeArea = {0, 0, size.x, size.y};
 }
 
 void Screen::set(int newWidth, int newHeight) {
     fixed_ = true;
-    width = newWidth, height = newHeight;
+    width = newWidth;
+    height = newHeight;
     safeArea = {0, 0, float(width), float(height)};
 }
 

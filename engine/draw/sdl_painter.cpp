@@ -40,10 +40,12 @@ public:
     }
 
     void begin(Color clear) override {
-        counts = {}, last_ = nullptr;
+        counts = {};
+        last_ = nullptr;
         int width = 0, height = 0;
         SDL_GetRendererOutputSize(renderer_, &width, &height);
-        screen().windowWidth = width, screen().windowHeight = height;
+        screen().windowWidth = width;
+        screen().windowHeight = height;
         picture_ = screen().picture();
         scale_ = picture_.width / float(screen().width);
         SDL_RenderSetClipRect(renderer_, nullptr);
@@ -130,7 +132,8 @@ private:
             card.texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, pixels.width,
                                              pixels.height);
             if (!card.texture) logError("a picture does not fit on the graphics card: ", SDL_GetError());
-            card.width = pixels.width, card.height = pixels.height;
+            card.width = pixels.width;
+            card.height = pixels.height;
             SDL_SetTextureBlendMode(card.texture, blendMode());
             SDL_SetTextureScaleMode(card.texture, SDL_ScaleModeLinear);
             texture.changed = {0, 0, float(pixels.width), float(pixels.height)};

@@ -5,7 +5,18 @@
 namespace engine {
 
 namespace {
-const EnumNames& layerNames() { return enumNames(static_cast<const SortingLayer*>(nullptr)); }
+EnumNames& layerNames() {
+    static EnumNames names{{{"Default", 0}}};
+    return names;
+}
+}
+
+const EnumNames& enumNames(const SortingLayer*) { return layerNames(); }
+
+void setSortingLayers(std::span<const std::string_view> names) {
+    auto& items = layerNames().items;
+    items.resize(1);
+    for (const std::string_view name : names) items.push_back({name, int(items.size())});
 }
 
 std::string_view Sorting::layerName() const { return layerNames().nameOf(int(layer)); }

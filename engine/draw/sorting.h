@@ -1,31 +1,15 @@
 #pragma once
+#include <span>
 #include <string_view>
 
 #include "engine/data/fields.h"
 
 namespace engine {
 
-/// The sorting layers, back to front.
-enum class SortingLayer {
-    Default,
-    Game,
-    GameUI,
-    EffectLayer,
-    CustomerFood,
-    FlyFood,
-    AnchorUI,
-    PopupUI,
-    PopupUINewGuide,
-    PopupUI1,
-    PopupUI2,
-    PopupUI3,
-    PopupUI4,
-    PopupUI5,
-    Loading,
-    Watermark
-};
-ENGINE_ENUM(SortingLayer, Default, Game, GameUI, EffectLayer, CustomerFood, FlyFood, AnchorUI, PopupUI, PopupUINewGuide,
-            PopupUI1, PopupUI2, PopupUI3, PopupUI4, PopupUI5, Loading, Watermark)
+/// The place of a sorting layer in the list that the game's `Setup` names, back to front.
+enum class SortingLayer { Default };
+const EnumNames& enumNames(const SortingLayer*);
+void setSortingLayers(std::span<const std::string_view> names);  ///< those in front of "Default"; they must outlive it
 
 /// A place in the order of drawing. Everything visible is drawn by layer, then order, then depth (smaller z in front),
 /// then place in the tree (later in front).

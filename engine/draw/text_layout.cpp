@@ -57,10 +57,22 @@ std::vector<Letter> lettersOf(std::string_view text, float size) {
     std::vector<std::optional<Color>> colors{std::nullopt};
     int bold = 0;
     auto take = [&](std::string_view tag) {
-        if (tag == "b") return ++bold, true;
-        if (tag == "/b") return bold = std::max(0, bold - 1), true;
-        if (tag == "/size") return scales.size() > 1 ? scales.pop_back() : void(), true;
-        if (tag == "/color") return colors.size() > 1 ? colors.pop_back() : void(), true;
+        if (tag == "b") {
+            ++bold;
+            return true;
+        }
+        if (tag == "/b") {
+            bold = std::max(0, bold - 1);
+            return true;
+        }
+        if (tag == "/size") {
+            if (scales.size() > 1) scales.pop_back();
+            return true;
+        }
+        if (tag == "/color") {
+            if (colors.size() > 1) colors.pop_back();
+            return true;
+        }
         if (tag.starts_with("color=")) {
             const std::optional<Color> color = colorOf(tag.substr(6));
             if (color) colors.push_back(color);
@@ -215,7 +227,10 @@ struct TextLayout::Impl {
             if (i > from && canBreak(codeOf(i - 1), codeOf(i))) chance = i;
             const float more = glyphs[i].advance * glyphs[i].scale * textSize;
             if (room > 0 && width + more > room + 0.01f && i > from && !isSpace(codeOf(i))) {
-                if (chance == from) whole = false, chance = i;
+                if (chance == from) {
+                    whole = false;
+                    chance = i;
+                }
                 const size_t next = chance;
                 end(next);
                 for (size_t k = next; k < i; ++k) width += glyphs[k].advance * glyphs[k].scale * textSize;

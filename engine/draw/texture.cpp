@@ -27,7 +27,8 @@ const Pixels& Texture::pixels() const {
 
 void Texture::setPixels(Pixels pixels) {
     pixels_ = std::move(pixels);
-    width_ = pixels_.width, height_ = pixels_.height;
+    width_ = pixels_.width;
+    height_ = pixels_.height;
     changed = {0, 0, float(width_), float(height_)};
     ++version_;
 }

@@ -47,21 +47,21 @@ struct Walk {
     void visit(const Object& object, Surroundings around) {
         std::optional<Rect> inner;  // a viewport cuts what is below it, not itself
         for (Component* c : object.components()) {
-            if (auto* canvas = detail::fast<Canvas>(c)) {
+            if (auto* canvas = componentCast<Canvas>(c)) {
                 if (!canvas->enabled()) return;  // hides all below
                 enter(*canvas, around);
-            } else if (auto* group = detail::fast<CanvasGroup>(c); group && group->enabled()) {
+            } else if (auto* group = componentCast<CanvasGroup>(c); group && group->enabled()) {
                 around.alpha *= std::clamp(group->alpha, 0.f, 1.f);
-            } else if (auto* cut = detail::fast<ClipRect>(c); cut && cut->enabled()) {
+            } else if (auto* cut = componentCast<ClipRect>(c); cut && cut->enabled()) {
                 inner = cutOut(object, around);
             }
         }
         for (Component* c : object.components()) {
             if (!c->enabled()) continue;
-            if (auto* renderer = detail::fast<Renderer>(c))
+            if (auto* renderer = componentCast<Renderer>(c))
                 add({renderer, nullptr, nullptr, around.overlay, around.clip, around.alpha},
                     addItem(around.overlay, renderer->sorting(), object));
-            else if (auto* graphic = detail::fast<Graphic>(c); graphic && around.item >= 0)
+            else if (auto* graphic = componentCast<Graphic>(c); graphic && around.item >= 0)
                 add({nullptr, graphic, around.canvas, around.overlay, around.clip, around.alpha}, around.item);
         }
         if (inner) around.clip = inner;

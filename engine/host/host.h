@@ -51,7 +51,7 @@ enum class SystemLanguage {
 /// What the game may ask about the machine. One record, set from outside.
 struct Device {
     std::string applicationVersion = "1.0.0";
-    std::string applicationId = "com.copperladle.game";
+    std::string applicationId;
     bool builtApplication = true;
     SystemLanguage language = SystemLanguage::English;
     Reachability reachability = Reachability::ReachableViaLocalAreaNetwork;  ///< a setting, never found out

@@ -7,7 +7,7 @@ namespace engine {
 void advanceAnimations(float delta) {
     std::vector<std::pair<Ref<Component>, Animated*>> all;  // what a callback makes now joins with the next frame
     world().eachComponent(false, [&](Component& c) {
-        if (auto* animated = detail::fast<Animated>(&c)) all.emplace_back(&c, animated);
+        if (auto* animated = componentCast<Animated>(&c)) all.emplace_back(&c, animated);
         return true;
     });
     for (const auto& [component, animated] : all)

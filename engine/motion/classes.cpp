@@ -3,9 +3,9 @@
 namespace engine {
 
 void registerMotion(Registry& r) {
-    r.add<Clip, Asset>("Clip");
-    r.add<AnimatorController, Asset>("AnimatorController");
-    r.add<Animator, Component>("Animator");
+    r.add<Clip, Asset>();
+    r.add<AnimatorController, Asset>();
+    r.add<Animator, Component>();
 }
 
 }

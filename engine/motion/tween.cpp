@@ -95,7 +95,10 @@ struct detail::TweenState {
         const bool over = at >= end - 1e-9;
         int turn = duration > 0 ? int(std::min(at, end) / duration) : 0;
         float share = duration > 0 ? float((at - turn * duration) / duration) : 1;
-        if (over) turn = std::max(0, loops - 1), share = 1;
+        if (over) {
+            turn = std::max(0, loops - 1);
+            share = 1;
+        }
         if (isSequence) run(turn, share);
         if (motion && !isDead())
             guarded("a tween", "",
@@ -229,12 +232,31 @@ UiRect& rectOf(Object& o) {
 
 }
 
-Tween& Tween::delay(Seconds seconds) { return state_->wait = seconds, *this; }
-Tween& Tween::ease(Ease kind) { return state_->ease = kind, *this; }
-Tween& Tween::ease(const Ref<Curve>& curve) { return curve ? state_->curve = curve : state_->curve, *this; }
-Tween& Tween::loops(int count, Loop kind) { return state_->loops = count == 0 ? 1 : count, state_->kind = kind, *this; }
-Tween& Tween::id(int64_t id) { return state_->id = id, *this; }
-Tween& Tween::id(std::string id) { return state_->id = std::move(id), *this; }
+Tween& Tween::delay(Seconds seconds) {
+    state_->wait = seconds;
+    return *this;
+}
+Tween& Tween::ease(Ease kind) {
+    state_->ease = kind;
+    return *this;
+}
+Tween& Tween::ease(const Ref<Curve>& curve) {
+    if (curve) state_->curve = curve;
+    return *this;
+}
+Tween& Tween::loops(int count, Loop kind) {
+    state_->loops = count == 0 ? 1 : count;
+    state_->kind = kind;
+    return *this;
+}
+Tween& Tween::id(int64_t id) {
+    state_->id = id;
+    return *this;
+}
+Tween& Tween::id(std::string id) {
+    state_->id = std::move(id);
+    return *this;
+}
 Tween& Tween::target(const Ref<Tracked>& target) {
     state_->target = target;
     state_->hasTarget = true;
@@ -245,16 +267,34 @@ Tween& Tween::owner(const Ref<Tracked>& owner) {
     state_->hasOwner = true;
     return *this;
 }
-Tween& Tween::relative() { return state_->relative = true, *this; }
-Tween& Tween::onStart(std::function<void()> call) { return state_->onStart = std::move(call), *this; }
-Tween& Tween::onUpdate(std::function<void()> call) { return state_->onUpdate = std::move(call), *this; }
-Tween& Tween::onComplete(std::function<void()> call) { return state_->onComplete = std::move(call), *this; }
-Tween& Tween::onKill(std::function<void()> call) { return state_->onKill = std::move(call), *this; }
+Tween& Tween::relative() {
+    state_->relative = true;
+    return *this;
+}
+Tween& Tween::onStart(std::function<void()> call) {
+    state_->onStart = std::move(call);
+    return *this;
+}
+Tween& Tween::onUpdate(std::function<void()> call) {
+    state_->onUpdate = std::move(call);
+    return *this;
+}
+Tween& Tween::onComplete(std::function<void()> call) {
+    state_->onComplete = std::move(call);
+    return *this;
+}
+Tween& Tween::onKill(std::function<void()> call) {
+    state_->onKill = std::move(call);
+    return *this;
+}
 
 void Tween::kill(bool complete) {
     if (!state_ || state_->done) return;
     const auto keep = state_;
-    if (keep->isDead()) return void(keep->done = true);  // quietly, as if the next step had found it
+    if (keep->isDead()) {  // quietly, as if the next step had found it
+        keep->done = true;
+        return;
+    }
     if (complete) keep->seek(keep->wait + (keep->loops < 0 ? keep->duration : keep->total()));
     keep->finish(complete);
 }

@@ -82,10 +82,9 @@ private:
     bool enabled_ = true, on_ = false, started_ = false, destroying_ = false, gone_ = false, waitingToStart_ = false;
 };
 
-namespace detail {
-/// The component as `T`, or nothing: a cast that remembers its answer for each class that it met.
+/// The component as `T`, or null: a cast that remembers its answer for each class that it met.
 template <class T>
-T* fast(Component* component) {
+T* componentCast(Component* component) {
     struct Met {
         const std::type_info* type;
         ptrdiff_t offset;
@@ -100,12 +99,11 @@ T* fast(Component* component) {
     }
     return met.offset == kOther ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(component) + met.offset);
 }
-}
 
 template <class T>
 Ref<T> Object::get() const {
     for (Component* c : components_)
-        if (T* found = detail::fast<T>(c)) return Ref<T>(found);
+        if (T* found = componentCast<T>(c)) return Ref<T>(found);
     return nullptr;
 }
 
@@ -113,7 +111,7 @@ template <class T>
 std::vector<Ref<T>> Object::getAll() const {
     std::vector<Ref<T>> all;
     for (Component* c : components_)
-        if (T* found = detail::fast<T>(c)) all.push_back(found);
+        if (T* found = componentCast<T>(c)) all.push_back(found);
     return all;
 }
 
@@ -133,7 +131,7 @@ std::vector<Ref<T>> Object::getAllInChildren(bool inactiveToo) const {
     if (!inactiveToo && !active_) return all;
     auto walk = [&](auto& self, const Object& object) -> void {
         for (Component* c : object.components_)
-            if (T* found = detail::fast<T>(c)) all.push_back(found);
+            if (T* found = componentCast<T>(c)) all.push_back(found);
         for (Object* child : object.children_)
             if (inactiveToo || child->activeSelf_) self(self, *child);
     };

@@ -30,8 +30,15 @@ Rect UiRect::rect() const {
     return {-pivot_.x * s.x, -pivot_.y * s.y, s.x, s.y};
 }
 
-void UiRect::setAnchors(Vec2 min, Vec2 max) { min_ = min, max_ = max, changed(); }
-void UiRect::setPivot(Vec2 pivot) { pivot_ = pivot, changed(); }
+void UiRect::setAnchors(Vec2 min, Vec2 max) {
+    min_ = min;
+    max_ = max;
+    changed();
+}
+void UiRect::setPivot(Vec2 pivot) {
+    pivot_ = pivot;
+    changed();
+}
 void UiRect::setAnchoredPosition(Vec2 position) {
     if (position_ == position) return;
     position_ = position;
@@ -172,12 +179,18 @@ void Object::setLocalPosition(Vec3 position) {
 }
 Vec3 Object::position() const { return toWorld().origin; }
 void Object::setPosition(Vec3 position) { setLocalPosition(parent_ ? parent_->toLocal(position) : position); }
-void Object::setLocalRotation(const Quat& rotation) { rotation_ = rotation, moved(); }
+void Object::setLocalRotation(const Quat& rotation) {
+    rotation_ = rotation;
+    moved();
+}
 Quat Object::rotation() const { return parent_ ? parent_->rotation() * rotation_ : rotation_; }
 void Object::setRotation(const Quat& rotation) {
     setLocalRotation(parent_ ? parent_->rotation().inverse() * rotation : rotation);
 }
-void Object::setLocalScale(Vec3 scale) { scale_ = scale, moved(); }
+void Object::setLocalScale(Vec3 scale) {
+    scale_ = scale;
+    moved();
+}
 Vec3 Object::worldScale() const { return parent_ ? parent_->worldScale() * scale_ : scale_; }
 
 const Matrix& Object::toWorld() const {

@@ -34,9 +34,11 @@ Ref<T> instantiate(const Ref<T>& component, Ref<Object> parent = nullptr) {  ///
 /// Takes effect at the end of the frame; until then all works as before. Twice is harmless, none too.
 void destroy(const Ref<Object>& object);
 void destroy(const Ref<Component>& component);
+inline void destroy(Object* object) { destroy(Ref<Object>(object)); }
 /// The same at once, allowed inside a callback of the very object: its memory stays until the frame ends.
 void destroyNow(const Ref<Object>& object);
 void destroyNow(const Ref<Component>& component);
+inline void destroyNow(Object* object) { destroyNow(Ref<Object>(object)); }
 /// For what is no scene object but may end inside one of its own calls: freed at the end of the frame.
 void retire(std::shared_ptr<void> thing);
 template <class T>

@@ -85,7 +85,10 @@ private:
     Object* object(const Any& tree, Object* parent, const std::shared_ptr<Scope>& scope, bool isRoot) {
         const std::string parentPath = parent && !isRoot ? placeOf(*parent, *scope) + "/" : scope->file + ": ";
         const std::string name = tree["name"].isText() ? tree["name"].get<std::string>() : "";
-        if (!tree.isMap()) return report_(parentPath, "an object is missing here"), nullptr;
+        if (!tree.isMap()) {
+            report_(parentPath, "an object is missing here");
+            return nullptr;
+        }
         Object* made = nullptr;
         if (tree.has("use")) {
             made = nested(tree["use"], parent, parentPath + name);
@@ -112,10 +115,15 @@ private:
 
     Object* nested(const Any& use, Object* parent, const std::string& place) {
         const std::string path = use.isText() ? use.get<std::string>() : "";
-        if (std::ranges::find(open_, lower(path)) != open_.end() || open_.size() > 50)
-            return report_(place, concat("the template ", path, " uses itself")), nullptr;
+        if (std::ranges::find(open_, lower(path)) != open_.end() || open_.size() > 50) {
+            report_(place, concat("the template ", path, " uses itself"));
+            return nullptr;
+        }
         const Ref<Template> file = resources().load<Template>(path);
-        if (!file) return report_(place, concat("there is no template \"", path, "\"")), nullptr;
+        if (!file) {
+            report_(place, concat("there is no template \"", path, "\""));
+            return nullptr;
+        }
         open_.push_back(lower(path));
         Object* made = build(*file, parent);
         open_.pop_back();
@@ -280,7 +288,10 @@ private:
         } else if (!link.scope->roots.empty()) {
             o = walk(*link.scope->roots[0], path);
         }
-        if (!o) return report_(link.place, concat("there is no object \"#", link.path, "\"")), nullptr;
+        if (!o) {
+            report_(link.place, concat("there is no object \"#", link.path, "\""));
+            return nullptr;
+        }
         if (link.type->target == "engine::Object") return o;
         const Registry::Class* type = wanted.empty() ? nullptr : registry().find(wanted);
         for (Component* c : o->components()) {
@@ -318,7 +329,10 @@ private:
 
 void loadReference(const Any& from, void* field, const FieldType& type, std::string& fault) {
     const std::string path = from.isText() ? from.get<std::string>() : "";
-    if (from.isNone() || (from.isText() && path.empty())) return void(setRef(field, type, nullptr));
+    if (from.isNone() || (from.isText() && path.empty())) {
+        setRef(field, type, nullptr);
+        return;
+    }
     if (from.isList() && type.target == "engine::Curve") {  // written out in place
         auto curve = std::make_unique<Curve>();
         curve->keys = curveKeys(from);

@@ -115,8 +115,11 @@ Ref<Object> World::copy(const Object& from, Object* parent, const std::function<
         object->scale_ = source.scale_;
         if (source.rect_) {
             UiRect& rect = object->makeRect();
-            rect.min_ = source.rect_->min_, rect.max_ = source.rect_->max_, rect.pivot_ = source.rect_->pivot_;
-            rect.position_ = source.rect_->position_, rect.delta_ = source.rect_->delta_;
+            rect.min_ = source.rect_->min_;
+            rect.max_ = source.rect_->max_;
+            rect.pivot_ = source.rect_->pivot_;
+            rect.position_ = source.rect_->position_;
+            rect.delta_ = source.rect_->delta_;
         }
         twins[&source] = object;
         for (Component* c : source.components_) {

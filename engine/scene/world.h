@@ -105,7 +105,7 @@ template <class T>
 std::vector<Ref<T>> findAll(bool inactiveToo) {
     std::vector<Ref<T>> all;
     world().eachComponent(inactiveToo, [&](Component& c) {
-        if (T* found = detail::fast<T>(&c)) all.push_back(found);
+        if (T* found = componentCast<T>(&c)) all.push_back(found);
         return true;
     });
     return all;
@@ -114,7 +114,7 @@ template <class T>
 Ref<T> findFirst(bool inactiveToo) {
     Ref<T> first;
     world().eachComponent(inactiveToo, [&](Component& c) {
-        first = detail::fast<T>(&c);
+        first = componentCast<T>(&c);
         return !first;
     });
     return first;

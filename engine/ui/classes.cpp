@@ -10,41 +10,41 @@
 namespace engine {
 
 void registerUi(Registry& r) {
-    r.add<Canvas, Component>("Canvas");
-    r.add<CanvasScaler, Component>("CanvasScaler");
-    r.add<Raycaster, Component>("Raycaster");
-    r.add<CanvasGroup, Component>("CanvasGroup");
-    r.add<ClipRect, Component>("ClipRect");
+    r.add<Canvas, Component>();
+    r.add<CanvasScaler, Component>();
+    r.add<Raycaster, Component>();
+    r.add<CanvasGroup, Component>();
+    r.add<ClipRect, Component>();
 
-    r.add<Graphic, Drawable>("Graphic");
-    r.add<Image, Graphic>("Image");
-    r.add<RawImage, Graphic>("RawImage");
-    r.add<Text, Graphic>("Text");
-    r.add<CustomGraphic, Graphic>("CustomGraphic");
+    r.add<Graphic, Drawable>();
+    r.add<Image, Graphic>();
+    r.add<RawImage, Graphic>();
+    r.add<Text, Graphic>();
+    r.add<CustomGraphic, Graphic>();
 
-    r.add<EventSystem, Component>("EventSystem");
-    r.add<Collider2D, Component>("Collider2D");
-    r.add<BoxCollider2D, Collider2D>("BoxCollider2D");
-    r.add<CircleCollider2D, Collider2D>("CircleCollider2D");
-    r.add<PolygonCollider2D, Collider2D>("PolygonCollider2D");
+    r.add<EventSystem, Component>();
+    r.add<Collider2D, Component>();
+    r.add<BoxCollider2D, Collider2D>();
+    r.add<CircleCollider2D, Collider2D>();
+    r.add<PolygonCollider2D, Collider2D>();
 
-    r.add<Control, Component>("Control");
-    r.add<Button, Control>("Button");
-    r.add<Toggle, Control>("Toggle");
-    r.add<Slider, Control>("Slider");
-    r.add<InputField, Control>("InputField");
-    r.add<Dropdown, Control>("Dropdown");
-    r.add<Scrollbar, Component>("Scrollbar");
-    r.add<ScrollView, Component>("ScrollView");
+    r.add<Control, Component>();
+    r.add<Button, Control>();
+    r.add<Toggle, Control>();
+    r.add<Slider, Control>();
+    r.add<InputField, Control>();
+    r.add<Dropdown, Control>();
+    r.add<Scrollbar, Component>();
+    r.add<ScrollView, Component>();
 
-    r.add<LayoutGroup, Component>("LayoutGroup");
-    r.add<HorizontalLayout, LayoutGroup>("HorizontalLayout");
-    r.add<VerticalLayout, LayoutGroup>("VerticalLayout");
-    r.add<GridLayout, LayoutGroup>("GridLayout");
-    r.add<SizeFitter, Component>("SizeFitter");
-    r.add<LayoutItem, Component>("LayoutItem");
-    r.add<RecyclingList, Component>("RecyclingList");
-    r.add<ListItem, Component>("ListItem");
+    r.add<LayoutGroup, Component>();
+    r.add<HorizontalLayout, LayoutGroup>();
+    r.add<VerticalLayout, LayoutGroup>();
+    r.add<GridLayout, LayoutGroup>();
+    r.add<SizeFitter, Component>();
+    r.add<LayoutItem, Component>();
+    r.add<RecyclingList, Component>();
+    r.add<ListItem, Component>();
 }
 
 }

@@ -19,7 +19,10 @@ void Input::beginFrame() {
     text_ = std::exchange(comingText_, {});
     if (up_) primary_ = -1;
     std::erase_if(touches_, &Touch::isOver);
-    for (Touch& t : touches_) t.phase = TouchPhase::Stationary, t.delta = {};
+    for (Touch& t : touches_) {
+        t.phase = TouchPhase::Stationary;
+        t.delta = {};
+    }
 
     std::vector<int> waiting;  // fingers whose next change belongs to a later frame; the rest of theirs waits too
     std::vector<Change> later;

@@ -35,7 +35,10 @@ struct Sum {
         static_assert(std::is_trivially_copyable_v<T> && sizeof(T) % 4 == 0);
         uint32_t words[sizeof(T) / 4];
         std::memcpy(words, &number, sizeof(T));
-        for (const uint32_t word : words) value = (value ^ word) * 1099511628211ull, value ^= value >> 29;
+        for (const uint32_t word : words) {
+            value = (value ^ word) * 1099511628211ull;
+            value ^= value >> 29;
+        }
         return *this;
     }
 };

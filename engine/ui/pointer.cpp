@@ -27,7 +27,7 @@ Static<Pointers> pointers;
 template <class F>
 bool anyReceiver(const Object& object, PointerKind kind, F&& visit) {
     for (Component* c : std::vector(object.components())) {
-        auto* receiver = detail::fast<PointerReceiver>(c);
+        auto* receiver = componentCast<PointerReceiver>(c);
         if (receiver && c->isActiveAndEnabled() && receiver->receives(kind) && visit(*c, *receiver)) return true;
     }
     return false;
@@ -44,7 +44,7 @@ bool takesTouch(const Graphic& graphic, const Canvas& canvas, Vec2 screen) {
     const auto raycaster = canvas.get<Raycaster>();
     if (!raycaster || !raycaster->enabled() || !CanvasGroup::blocks(object)) return false;
     return std::ranges::none_of(object.components(), [&](Component* c) {
-        const auto* filter = detail::fast<RaycastFilter>(c);
+        const auto* filter = componentCast<RaycastFilter>(c);
         return filter && c->enabled() && !filter->isHit(screen, canvas.camera());
     });
 }
@@ -199,7 +199,10 @@ void click(const Ref<Object>& object) {
 void sendPointer(const Ref<Object>& object, PointerKind kind, PointerEvent& event) {
     if (!object) return;
     std::vector<Ref<Component>> all;
-    anyReceiver(*object, kind, [&](Component& c, PointerReceiver&) { return all.emplace_back(&c), false; });
+    anyReceiver(*object, kind, [&](Component& c, PointerReceiver&) {
+        all.emplace_back(&c);
+        return false;
+    });
     for (const Ref<Component>& c : all) {
         if (!c || !c->isActiveAndEnabled()) continue;
         guarded("a pointer event", *c, [&] { dynamic_cast<PointerReceiver&>(*c).onPointer(kind, event); });

@@ -16,7 +16,8 @@ float stretched(float beyond, float room) {
 }
 
 void Scrollbar::set(float value, float size) {
-    value_ = std::clamp(value, 0.f, 1.f), size_ = std::clamp(size, 0.f, 1.f);
+    value_ = std::clamp(value, 0.f, 1.f);
+    size_ = std::clamp(size, 0.f, 1.f);
     if (!handle || !handle->rect()) return;
     const float from = value_ * (1 - size_), to = from + size_;
     UiRect& rect = *handle->rect();
@@ -44,7 +45,10 @@ Vec2 ScrollView::overshoot(Vec2 move) const {
         if (!(axis == 0 ? horizontal : vertical)) continue;
         const float viewLow = part(view.position(), axis), viewSize = part(view.size(), axis);
         float low = part(box.position(), axis) + part(move, axis), size = part(box.size(), axis);
-        if (const float spare = viewSize - size; spare > 0) low -= spare * part(pivot, axis), size = viewSize;
+        if (const float spare = viewSize - size; spare > 0) {
+            low -= spare * part(pivot, axis);
+            size = viewSize;
+        }
         if (low > viewLow)
             part(back, axis) = viewLow - low;
         else if (low + size < viewLow + viewSize)
@@ -160,7 +164,10 @@ void ScrollView::run(float seconds) {
             const float distance = (-rest + pull * seconds) * fade;
             speed = (speed - kStiffness * pull * seconds) * fade;
             at += rest + distance;
-            if (std::abs(distance) < 0.1f && std::abs(speed) < 1) at -= distance, speed = 0;
+            if (std::abs(distance) < 0.1f && std::abs(speed) < 1) {
+                at -= distance;
+                speed = 0;
+            }
         } else if (inertia) {
             speed *= std::pow(deceleration, seconds);
             if (std::abs(speed) < 1) speed = 0;

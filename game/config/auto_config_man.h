@@ -1,11 +1,11 @@
 #pragma once
 #include "game/config/tables/activities.h"
 #include "game/config/tables/general.h"
-#include "game/config/tables/offers.h"
-#include "game/config/tables/rewards.h"
+#include "game/config/tables/offer_rows.h"
+#include "game/config/tables/reward_rows.h"
 #include "game/config/tables/shop.h"
 #include "game/config/tables/tasks.h"
-#include "game/config/tables/world.h"
+#include "game/config/tables/world_rows.h"
 #include "game/config/tutorial_config.h"
 #include "game/foundation/singletons.h"
 

@@ -3,7 +3,7 @@
 #include "game/config/config_man.h"
 #include "game/config/level_config.h"
 #include "game/config/tables/levels.h"
-#include "game/config/tables/world.h"
+#include "game/config/tables/world_rows.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/foundation/singletons.h"
-#include "game/level/records.h"
+#include "game/level/customers/customer_config.h"
 
 namespace zr {
 

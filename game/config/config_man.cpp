@@ -4,9 +4,10 @@
 #include "game/config/level_config.h"
 #include "game/config/map_data_config.h"
 #include "game/config/tables/customers.h"
-#include "game/config/tables/rewards.h"
-#include "game/config/tables/world.h"
-#include "game/tutorials/records.h"
+#include "game/config/tables/reward_rows.h"
+#include "game/config/tables/world_rows.h"
+#include "game/level/states/game_fsm_config.h"
+#include "game/tutorials/fte_config.h"
 
 namespace zr {
 
@@ -32,7 +33,7 @@ void ConfigMan::_Initialize() {
 }
 
 engine::Routine ConfigMan::PreLoadDataCor() {
-    const engine::Ref<ConfigMan> self(this);  // a full reload may end the manager between two frames
+    const Ref<ConfigMan> self(this);  // a full reload may end the manager between two frames
     _isInitPreLoadData = true;
     loadIslands();
     co_await engine::nextFrame();

@@ -3,6 +3,7 @@
 #include "game/config/rewards.h"
 #include "game/config/world.h"
 #include "game/foundation/singletons.h"
+#include "game/level/states/game_fsm_config.h"
 
 namespace zr {
 

@@ -4,8 +4,8 @@
 #include "game/config/map_data_config.h"
 #include "game/config/tables/levels.h"
 #include "game/levelentry/map_upgrade_data.h"
-#include "game/services/dunlin_track_helper.h"
-#include "game/state/storage_man.h"
+#include "game/services/analytics/dunlin_track_helper.h"
+#include "game/state/save/storage_man.h"
 
 namespace zr {
 

@@ -4,9 +4,10 @@
 #include "game/config/level_config.h"
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
-#include "game/config/tables/upgrades.h"
-#include "game/config/tables/world.h"
-#include "game/state/storage_man.h"
+#include "game/config/tables/upgrade_rows.h"
+#include "game/config/tables/world_rows.h"
+#include "game/kitchen/areas/area_config.h"
+#include "game/state/save/storage_man.h"
 
 namespace zr {
 

@@ -6,7 +6,8 @@
 
 #include "game/config/upgrades.h"
 #include "game/config/world.h"
-#include "game/kitchen/records.h"
+#include "game/kitchen/areas/area_config.h"
+#include "game/kitchen/foods/food_config.h"
 
 namespace zr {
 

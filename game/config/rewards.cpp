@@ -2,10 +2,10 @@
 
 #include "engine/data/preferences.h"
 #include "game/config/config_man.h"
-#include "game/config/tables/rewards.h"
-#include "game/foundation/game_util.h"
-#include "game/monetisation/records.h"
-#include "game/state/storage_man.h"
+#include "game/config/tables/reward_rows.h"
+#include "game/foundation/util/game_util.h"
+#include "game/monetisation/shop_product.h"
+#include "game/state/save/storage_man.h"
 
 namespace zr {
 
@@ -43,7 +43,7 @@ std::string Reward::getCountDesc() const {
 }
 
 void BoostConfig::unmarshal(const BoostsConfigTemplate& row) {
-    const auto& names = enumNames(static_cast<const BoostType*>(nullptr));
+    const auto& names = engine::enumNames<BoostType>();
     id = BoostType(names.valueOf(row.key).value_or(engine::tryParseInt(row.key).value_or(0)));
     name = row.name;
     duration = row.duration;

@@ -2,8 +2,8 @@
 
 #include "engine/data/json.h"
 #include "engine/data/nrbf.h"
-#include "game/foundation/extensions.h"
-#include "game/foundation/game_util.h"
+#include "game/foundation/util/extensions.h"
+#include "game/foundation/util/game_util.h"
 
 namespace zr {
 
@@ -17,7 +17,7 @@ bool readRows(const std::string& path, std::string_view className, void* rows, c
         engine::logError("Error Empty Path");
         return false;
     }
-    const engine::Ref<engine::TextAsset> file = engine::load<engine::TextAsset>(path);
+    const Ref<engine::TextAsset> file = engine::load<engine::TextAsset>(path);
     if (!file) {
         engine::logError(path, " not be FOUND!");
         return false;

@@ -1,7 +1,7 @@
 #pragma once
 #include <initializer_list>
 
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace TAMSOR {
 struct ConfigConstants {
@@ -48,7 +48,7 @@ public:
     std::vector<Row> data;  ///< all rows in file order
 
     /// The shared table; none while its file cannot be read, and each use then tries again.
-    static engine::Ref<Table> Instance() {
+    static Ref<Table> Instance() {
         if (!state_->instance) Reload(engine::concat("Config/", kName));
         return state_->instance;
     }
@@ -65,7 +65,7 @@ public:
 
     /// The row with exactly this key, or none. Languages that lack it show the English one.
     static const Row* Tem(std::initializer_list<std::string_view> keys) {
-        const engine::Ref<Table> table = Instance();
+        const Ref<Table> table = Instance();
         if (!table || keys.size() == 0) return nullptr;
         const std::string joined = keys.size() > 1 ? detail::joinKey(keys) : "";
         const std::string_view key = keys.size() > 1 ? std::string_view(joined) : *keys.begin();
@@ -79,7 +79,7 @@ public:
     /// All rows whose key begins with these parts, in file order; without parts every row. One variant decides alone.
     static std::vector<const Row*> Lis(std::initializer_list<std::string_view> keys = {}) {
         std::vector<const Row*> found;
-        const engine::Ref<Table> table = Instance();
+        const Ref<Table> table = Instance();
         if (!table) return found;
         const std::string parts = detail::joinKey(keys);
         for (const auto& [key, row] : table->variant())
@@ -90,14 +90,14 @@ public:
     /// Every variant by name, for callers that choose it themselves.
     static const Variants& Dic() {
         static const Variants none;
-        const engine::Ref<Table> table = Instance();
+        const Ref<Table> table = Instance();
         return table ? table->msData() : none;
     }
 
 private:
     struct State {
         std::vector<std::unique_ptr<Table>> loaded;
-        engine::Ref<Table> instance;
+        Ref<Table> instance;
         std::unordered_map<std::string, size_t> seen;  ///< the content of each variant: pages load their texts anew
     };
 

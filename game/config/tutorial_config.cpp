@@ -1,7 +1,7 @@
 #include "game/config/tutorial_config.h"
 
 #include "game/config/tables/general.h"
-#include "game/foundation/game_util.h"
+#include "game/foundation/util/game_util.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #include "game/config/upgrades.h"
 
-#include "game/config/tables/upgrades.h"
+#include "game/config/tables/upgrade_rows.h"
 
 namespace zr {
 

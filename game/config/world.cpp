@@ -1,6 +1,7 @@
 #include "game/config/world.h"
 
-#include "game/config/tables/world.h"
+#include "game/config/tables/world_rows.h"
+#include "game/kitchen/areas/area_config.h"
 
 namespace zr {
 

@@ -3,8 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "game/kitchen/records.h"
-#include "game/level/records.h"
+#include "game/kitchen/areas/area_config.h"
+#include "game/kitchen/foods/food_config.h"
+#include "game/level/customers/customer_config.h"
 
 namespace zr {
 

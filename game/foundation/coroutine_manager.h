@@ -1,8 +1,8 @@
 #pragma once
 #include <deque>
 
-#include "engine/engine.h"
 #include "game/foundation/singletons.h"
+#include "game/prelude.h"
 
 namespace engine {
 class WebRequest;
@@ -13,7 +13,7 @@ namespace TAMSOR {
 /// Runs routines for code that is no component, and queued work a little in each frame.
 class CoroutineRunner : public engine::Component {
 public:
-    using Action = std::function<void()>;
+    using Action = Callback;
     using Actions = std::vector<Action>;
     static constexpr const char* IMMEDIATE_TASK = "immediate";
 
@@ -47,7 +47,7 @@ public:
     static void DoAction(engine::Routine routine);
 
 private:
-    engine::Ref<CoroutineRunner> m_Hoster;
+    Ref<CoroutineRunner> m_Hoster;
 };
 
 }

@@ -39,7 +39,7 @@ void LazyLoadingManager::Init(int defaultSize) {
     engine::create("LazyLoading")->add<LazyLoading>();
 }
 
-LoadingRequestPtr LazyLoadingManager::RegisterRequest(std::function<void()> callBack) {
+LoadingRequestPtr LazyLoadingManager::RegisterRequest(Callback callBack) {
     const std::lock_guard lock(mutex_);
     const LoadingRequestPtr request = mPool.Spawn();
     request->callBack = std::move(callBack);
@@ -78,7 +78,7 @@ engine::Routine LazyLoadingManager::Runner() {
 }
 
 void LazyLoading::onAwake() {
-    engine::keep(engine::Ref<engine::Object>(object()));
+    engine::keep(ObjectRef(object()));
     startRoutine(LazyLoadingManager::Instance()->Runner());
 }
 

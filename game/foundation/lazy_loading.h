@@ -2,7 +2,7 @@
 #include <deque>
 #include <mutex>
 
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 /// Work that may wait its turn: one callback every 0.3 s, so that a list that flies by does not load all it passes.
 namespace LazyLoading {
@@ -10,7 +10,7 @@ namespace LazyLoading {
 struct LoadingRequest {
     bool isInPool = true;
     bool isResponse = false;  ///< still waits for its answer
-    std::function<void()> callBack;
+    Callback callBack;
 
     void PutIn();
     void TakeOut();
@@ -34,7 +34,7 @@ public:
 
     /// Adds one more routine that answers: the more lists, the faster.
     void Init(int defaultSize);
-    LoadingRequestPtr RegisterRequest(std::function<void()> callBack);  ///< from any thread
+    LoadingRequestPtr RegisterRequest(Callback callBack);  ///< from any thread
     void UnRegisterRequest(const LoadingRequestPtr& request);
     engine::Routine Runner();
 

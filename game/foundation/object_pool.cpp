@@ -79,13 +79,13 @@ bool PoolBase::recycle(const Item& obj) {
     return true;
 }
 
-PrefabPool::PrefabPool(engine::Ref<engine::Object> prefab, int size, bool expand)
+PrefabPool::PrefabPool(ObjectRef prefab, int size, bool expand)
     : prefab(prefab), poolRoot(engine::create("Prefab Pool")), prefabName_(prefab ? prefab->name() : "") {
     autoExpand = expand;
     grow(size);
 }
 
-engine::Ref<engine::Object> PrefabPool::Allocation() { return engine::as<engine::Object>(allocate()); }
+ObjectRef PrefabPool::Allocation() { return engine::as<engine::Object>(allocate()); }
 
 PoolBase::Item PrefabPool::Allocation(bool isExpand) {
     autoExpand = isExpand;
@@ -97,7 +97,7 @@ bool PrefabPool::Recycle(const Item& obj, const std::type_info& type) {
 }
 
 PoolBase::Item PrefabPool::make() {
-    engine::Ref<engine::Object> copy;
+    ObjectRef copy;
     if (prefab) {
         copy = engine::instantiate(prefab);
         copy->add<PrefabPoolObject>()->pool = this;
@@ -123,7 +123,7 @@ void PrefabPool::spawn(const Item& obj) {
 
 void PrefabPool::despawn(const Item& obj) { rest(engine::as<engine::Object>(obj)); }
 
-void PrefabPool::rest(const engine::Ref<engine::Object>& obj) {
+void PrefabPool::rest(const ObjectRef& obj) {
     obj->setName(prefabName_);
     obj->setParent(poolRoot);
     obj->setPosition({});
@@ -137,8 +137,8 @@ void PoolEventTrigger::raise(EventTriggerType type, PoolBase& pool) {
         if (entry.eventID == type) entry.callback(pool);
 }
 
-std::vector<engine::Ref<PoolBase>> PoolRegistry::Pools() const {
-    std::vector<engine::Ref<PoolBase>> all;
+std::vector<Ref<PoolBase>> PoolRegistry::Pools() const {
+    std::vector<Ref<PoolBase>> all;
     for (auto& [name, pool] : poolMap) all.emplace_back(pool.get());
     return all;
 }
@@ -149,9 +149,8 @@ bool PoolRegistry::isTaken(const std::string& name) const {
     return true;
 }
 
-engine::Ref<PrefabPool> PoolRegistry::CreatePrefabPool(const std::string& name,
-                                                       const engine::Ref<engine::Object>& prefab, int size,
-                                                       bool autoExpand) {
+Ref<PrefabPool> PoolRegistry::CreatePrefabPool(const std::string& name, const ObjectRef& prefab, int size,
+                                               bool autoExpand) {
     if (isTaken(name)) return nullptr;
     const auto pool = std::make_shared<PrefabPool>(prefab, size, autoExpand);
     poolMap.set(name, pool);
@@ -162,7 +161,7 @@ void PoolRegistry::AddPool(const std::string& name, std::shared_ptr<PoolBase> po
     if (!isTaken(name)) poolMap.set(name, std::move(pool));
 }
 
-engine::Ref<PoolBase> PoolRegistry::FindPoolByName(const std::string& name) const {
+Ref<PoolBase> PoolRegistry::FindPoolByName(const std::string& name) const {
     if (const auto* pool = poolMap.find(name)) return pool->get();
     Log::Print(name + " pool does not exists.");
     return nullptr;

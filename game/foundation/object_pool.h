@@ -1,8 +1,8 @@
 #pragma once
 #include <typeinfo>
 
-#include "engine/engine.h"
 #include "game/foundation/singletons.h"
+#include "game/prelude.h"
 
 /// Pools keep things that are shown often: handed out and taken back instead of made and destroyed.
 ///
@@ -55,7 +55,7 @@ struct PoolObjectInfo {
 /// What both kinds of pool share: who is out, who is free, and when the pool grows.
 class PoolBase : public engine::Tracked {
 public:
-    using Item = engine::Ref<engine::Tracked>;
+    using Item = Ref<engine::Tracked>;
     int size() const { return int(objects.size()); }
     bool autoExpand = false;
     virtual Item Allocation(bool isExpand) = 0;
@@ -84,10 +84,10 @@ private:
 /// Copies of one scene object. Those at rest wait switched off below "Prefab Pool"; all of them belong to the scene.
 class PrefabPool final : public PoolBase {
 public:
-    PrefabPool(engine::Ref<engine::Object> prefab, int size, bool autoExpand);
-    engine::Ref<engine::Object> Allocation();
+    PrefabPool(ObjectRef prefab, int size, bool autoExpand);
+    ObjectRef Allocation();
     Item Allocation(bool isExpand) override;
-    bool Recycle(const engine::Ref<engine::Object>& obj) { return recycle(obj); }
+    bool Recycle(const ObjectRef& obj) { return recycle(obj); }
     bool Recycle(const Item& obj, const std::type_info& type) override;
 
 private:
@@ -96,9 +96,9 @@ private:
     std::string nameOf(const Item& obj) const override;
     void spawn(const Item& obj) override;
     void despawn(const Item& obj) override;
-    void rest(const engine::Ref<engine::Object>& obj);
+    void rest(const ObjectRef& obj);
 
-    engine::Ref<engine::Object> prefab, poolRoot;
+    ObjectRef prefab, poolRoot;
     std::string prefabName_;
 };
 
@@ -120,16 +120,16 @@ public:
         owned_.push_back(std::move(obj));
         add(item);
     }
-    engine::Ref<T> Allocation() { return engine::as<T>(allocate()); }
+    Ref<T> Allocation() { return engine::as<T>(allocate()); }
     Item Allocation(bool) override { return allocate(); }
-    bool Recycle(const engine::Ref<T>& obj) { return recycle(obj); }
+    bool Recycle(const Ref<T>& obj) { return recycle(obj); }
     bool Recycle(const Item& obj, const std::type_info& type) override {
         return type == typeid(T) && owns(obj) && recycle(obj);
     }
 
 private:
     Item make() override { return owned_.emplace_back(std::make_unique<T>()).get(); }
-    std::string typeText() const override { return zr::detail::simpleName(engine::typeName<T>()); }
+    std::string typeText() const override { return std::string(engine::simpleName(engine::typeName<T>())); }
     std::string nameOf(const Item&) const override { return typeText(); }
     void spawn(const Item&) override {}
     void despawn(const Item&) override {}
@@ -139,11 +139,11 @@ private:
 /// Tells the pool of a copy.
 class PrefabPoolObject final : public engine::Component {
 public:
-    const engine::Ref<PrefabPool>& Pool() const { return pool; }  ///< none once the pool was forgotten
+    const Ref<PrefabPool>& Pool() const { return pool; }  ///< none once the pool was forgotten
 
 private:
     friend class PrefabPool;
-    engine::Ref<PrefabPool> pool;
+    Ref<PrefabPool> pool;
 };
 
 enum class EventTriggerType { Allocation, Recycle, BeforeAllocation, BeforeRecycle, AfterAllocation, AfterRecycle };
@@ -177,14 +177,13 @@ private:
 /// Pools by name.
 class PoolRegistry {
 public:
-    std::vector<engine::Ref<PoolBase>> Pools() const;
+    std::vector<Ref<PoolBase>> Pools() const;
     std::vector<std::string> PoolNames() const { return poolMap.keys(); }
 
     // None, with an error line, when the name is taken: the first pool stays.
-    engine::Ref<PrefabPool> CreatePrefabPool(const std::string& name, const engine::Ref<engine::Object>& prefab,
-                                             int size, bool autoExpand);
+    Ref<PrefabPool> CreatePrefabPool(const std::string& name, const ObjectRef& prefab, int size, bool autoExpand);
     template <class T>
-    engine::Ref<Pool<T>> CreatePool(const std::string& name, int size, bool autoExpand) {
+    Ref<Pool<T>> CreatePool(const std::string& name, int size, bool autoExpand) {
         if (isTaken(name)) return nullptr;
         auto pool = std::make_shared<Pool<T>>(size, autoExpand);
         AddPool(name, pool);
@@ -192,15 +191,15 @@ public:
     }
     void AddPool(const std::string& name, std::shared_ptr<PoolBase> pool);
 
-    engine::Ref<PoolBase> FindPoolByName(const std::string& name) const;
+    Ref<PoolBase> FindPoolByName(const std::string& name) const;
     /// The pool grows from then on when it is empty.
     template <class T = engine::Object>
-    engine::Ref<T> AllocationFromPool(const std::string& name) {
+    Ref<T> AllocationFromPool(const std::string& name) {
         const auto pool = find(name);
         return pool ? engine::as<T>(pool->Allocation(true)) : nullptr;
     }
     template <class T = engine::Object>
-    bool RecycleFromPool(const std::string& name, const engine::Ref<T>& obj) {
+    bool RecycleFromPool(const std::string& name, const Ref<T>& obj) {
         const auto pool = find(name);
         return pool && pool->Recycle(obj, typeid(T));
     }
@@ -226,7 +225,7 @@ protected:
 class ObjectPool : public zr::ZRMonoSingleton<ObjectPool>, public PoolRegistry {
 public:
     template <class T>
-    engine::Ref<Pool<T>> CreatePool(const std::string& name, int size, bool /*autoExpand*/ = false) {
+    Ref<Pool<T>> CreatePool(const std::string& name, int size, bool /*autoExpand*/ = false) {
         return PoolRegistry::CreatePool<T>(name, size, false);
     }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace zr {
 
@@ -19,7 +19,7 @@ public:
 
 private:
     struct Shot {
-        engine::Ref<engine::Component> owner;
+        Ref<engine::Component> owner;
         std::function<void(A...)> answer;
         ~Shot() {
             if (answer && owner) engine::delay(0, owner, [f = std::move(answer)] { f(A{}...); });

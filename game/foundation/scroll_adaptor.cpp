@@ -13,7 +13,7 @@ void ScrollListItem::height(float h) {
     if (h != height()) object()->rect()->setHeight(h);
 }
 
-void ScrollListItem::Register(std::function<void()> callBack) {
+void ScrollListItem::Register(Callback callBack) {
     mLoadingRequest = LazyLoading::LazyLoadingManager::Instance()->RegisterRequest(std::move(callBack));
 }
 void ScrollListItem::UnRegister() {
@@ -46,11 +46,11 @@ void ScrollAdaptorBase::onFirstFrame() {
     mScrollList = list.get();
     object()->add(std::move(list));
 
-    mScrollList->render.connect(this, [this](engine::Ref<engine::ListItem> item, bool isRefresh) {
+    mScrollList->render.connect(this, [this](Ref<engine::ListItem> item, bool isRefresh) {
         OnItemRender(engine::as<ScrollListItem>(item), isRefresh);
     });
     mScrollList->recycled.connect(
-        this, [this](engine::Ref<engine::ListItem> item) { OnRecycledItem(engine::as<ScrollListItem>(item)); });
+        this, [this](Ref<engine::ListItem> item) { OnRecycledItem(engine::as<ScrollListItem>(item)); });
     mScrollList->rebuilt.connect(this, [this] { OnRebuildContent(); });
     mScrollList->refreshed.connect(this, [this] { OnListRefresh(); });
 
@@ -58,8 +58,8 @@ void ScrollAdaptorBase::onFirstFrame() {
     mScrollList->setData(std::vector<engine::Any>(mDataArray.begin(), mDataArray.end()));
 }
 
-void ScrollAdaptorBase::OnItemRender(const engine::Ref<ScrollListItem>& item, bool) { item->Refresh(); }
-void ScrollAdaptorBase::OnRecycledItem(const engine::Ref<ScrollListItem>& item) {
+void ScrollAdaptorBase::OnItemRender(const Ref<ScrollListItem>& item, bool) { item->Refresh(); }
+void ScrollAdaptorBase::OnRecycledItem(const Ref<ScrollListItem>& item) {
     if (item) item->UnRegister();
 }
 

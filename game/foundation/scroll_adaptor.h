@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/engine.h"
 #include "engine/ui/recycling_list.h"
 #include "game/foundation/lazy_loading.h"
+#include "game/prelude.h"
 
 namespace zr {
 
@@ -57,7 +57,7 @@ public:
     void height(float h);
 
 protected:
-    void Register(std::function<void()> callBack);  ///< loads its content when it is this row's turn
+    void Register(Callback callBack);  ///< loads its content when it is this row's turn
 
 private:
     LazyLoading::LoadingRequestPtr mLoadingRequest;
@@ -71,23 +71,23 @@ public:
     float gapSpaceX = 10, gapSpaceY = 10;
     EGridConstraint constraint = EGridConstraint::FLEXIBLE;
     int constraintCount = 2;
-    engine::Ref<engine::Object> itemPrefab;
+    ObjectRef itemPrefab;
     engine::Handlers<> onUpdate;  ///< in each frame
     FIELDS_OF(engine::Component, scrollDir, topSpace, bottomSpace, leftSpace, rightSpace, gapSpaceX, gapSpaceY,
               constraint, constraintCount, itemPrefab)
 
 protected:
     virtual void InitAllListItem() {}
-    virtual void OnItemRender(const engine::Ref<ScrollListItem>& item, bool isRefresh);
-    virtual void OnRecycledItem(const engine::Ref<ScrollListItem>& item);
+    virtual void OnItemRender(const Ref<ScrollListItem>& item, bool isRefresh);
+    virtual void OnRecycledItem(const Ref<ScrollListItem>& item);
     virtual void OnListRefresh() {}
     virtual void OnRebuildContent() {}
 
     void onFirstFrame() override;
     void onLateFrame() override { onUpdate(); }
 
-    engine::Ref<engine::ScrollView> mScrollView;
-    engine::Ref<engine::RecyclingList> mScrollList;
+    Ref<engine::ScrollView> mScrollView;
+    Ref<engine::RecyclingList> mScrollList;
     std::vector<ScrollItemDataPtr> mDataArray;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/engine.h"
 #include "engine/host/host.h"
 #include "game/foundation/singletons.h"
+#include "game/prelude.h"
 
 namespace zr {
 
@@ -79,8 +79,8 @@ public:
     virtual std::string SubGameScriptableObjectAssetNameInResources() const = 0;
 
     /// None, with an error line, when neither is packaged; the next call tries again.
-    static engine::Ref<T> ScriptableObject() {
-        engine::Ref<T>& asset = *s_asset;
+    static Ref<T> ScriptableObject() {
+        Ref<T>& asset = *s_asset;
         const Reader reader;
         if (!asset) asset = engine::load<T>(reader.SubGameScriptableObjectAssetNameInResources());
         if (!asset) {
@@ -92,7 +92,7 @@ public:
     }
 
 private:
-    static inline engine::Static<engine::Ref<T>> s_asset;
+    static inline engine::Static<Ref<T>> s_asset;
 };
 
 class SettingReader : public IScriptableObjectReader<SettingReader, SettingAsset> {
@@ -114,10 +114,10 @@ class BaseSettingAsset : public engine::Asset, public IInitialize {
 public:
     void OnCreatedRuntime() override {}  ///< runs at every access, not only after loading
 
-    static engine::Ref<T> Instance() {
-        engine::Ref<T>& instance = *_instance;
+    static Ref<T> Instance() {
+        Ref<T>& instance = *_instance;
         if (!instance) {
-            const std::string name = detail::simpleName(engine::typeName<T>());
+            const std::string name = std::string(engine::simpleName(engine::typeName<T>()));
             instance = engine::load<T>(name);
             if (!instance) {
                 auto blank = std::make_unique<T>();
@@ -128,10 +128,10 @@ public:
         static_cast<IInitialize&>(*instance).OnCreatedRuntime();
         return instance;
     }
-    static void Instance(const engine::Ref<T>& other) { *_instance = other; }
+    static void Instance(const Ref<T>& other) { *_instance = other; }
 
 private:
-    static inline engine::Static<engine::Ref<T>> _instance;
+    static inline engine::Static<Ref<T>> _instance;
 };
 
 }

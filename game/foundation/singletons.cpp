@@ -7,22 +7,20 @@ void Initializer::InitLoader() {
     TAMSOR::Initializer::InitLoader();
 }
 
-engine::Ref<engine::Object> detail::bootObject(std::string_view name) {
+ObjectRef detail::bootObject(std::string_view name) {
     if (auto found = engine::find(name)) return found;
     return engine::create(std::string(name));
 }
 
 void detail::destroyDuplicate(engine::Component& duplicate, const engine::Component& maker, std::string_view type) {
-    const engine::Ref<engine::Object> parent = duplicate.object()->parent(), own = maker.object()->parent();
-    engine::logWarning("Destroy unused instances of ", simpleName(type), "   Boot has/have ",
+    const ObjectRef parent = duplicate.object()->parent(), own = maker.object()->parent();
+    engine::logWarning("Destroy unused instances of ", std::string(engine::simpleName(type)), "   Boot has/have ",
                        own ? own->childCount() : 0, " child(ren)");
-    engine::destroy(parent && parent->childCount() == 1 ? parent : engine::Ref<engine::Object>(duplicate.object()));
+    engine::destroy(parent && parent->childCount() == 1 ? parent : ObjectRef(duplicate.object()));
 }
 
 void detail::keepParent(engine::Component& manager) {
     if (const auto parent = manager.object()->parent()) engine::keep(parent);
 }
-
-std::string detail::simpleName(std::string_view cppName) { return std::string(cppName.substr(cppName.rfind(':') + 1)); }
 
 }

@@ -1,17 +1,16 @@
 #pragma once
 #include <typeindex>
 
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace zr {
 
 namespace detail {
 
 /// The object `name` that managers live under; made when there is none.
-engine::Ref<engine::Object> bootObject(std::string_view name);
+ObjectRef bootObject(std::string_view name);
 void destroyDuplicate(engine::Component& duplicate, const engine::Component& maker, std::string_view type);
 void keepParent(engine::Component& manager);
-std::string simpleName(std::string_view cppName);
 
 /// Which manager classes are being destroyed: such a class is not made again by accident while the game ends or
 /// reloads. The game's own managers and those of its library have a table each.
@@ -64,7 +63,7 @@ protected:
     void onAwake() override {
         T* self = static_cast<T*>(this);
         if (!*mInstance) *mInstance = self;
-        for (const engine::Ref<T>& other : engine::findAll<T>())
+        for (const Ref<T>& other : engine::findAll<T>())
             if (other != *mInstance) destroyDuplicate(*other, *this, engine::typeName<T>());
         keepParent(*this);
         Init();
@@ -77,13 +76,13 @@ protected:
 
     /// Finds or makes the instance below `root`. False when nothing is to be set up: it was there, or it may not be.
     static bool obtain(std::string_view root) {
-        engine::Ref<T>& instance = *mInstance;
+        Ref<T>& instance = *mInstance;
         if (instance || Status::template GetSingletonStatus<T>()) return false;
-        const engine::Ref<engine::Object> parent = bootObject(root);
+        const ObjectRef parent = bootObject(root);
         instance = engine::findFirst<T>();
         if (!instance) {
-            const engine::Ref<engine::Object> object = engine::create(simpleName(engine::typeName<T>()));
-            const engine::Ref<T> made = object->template add<T>();
+            const ObjectRef object = engine::create(std::string(engine::simpleName(engine::typeName<T>())));
+            const Ref<T> made = object->template add<T>();
             instance = made;
             object->setParent(parent);
         }
@@ -91,7 +90,7 @@ protected:
         return true;
     }
 
-    static inline engine::Static<engine::Ref<T>> mInstance;
+    static inline engine::Static<Ref<T>> mInstance;
 };
 
 }
@@ -104,12 +103,12 @@ class ZRMonoSingleton : public detail::Manager<T, Initializer> {
     using Base = detail::Manager<T, Initializer>;
 
 public:
-    static engine::Ref<T> Instance() {
+    static Ref<T> Instance() {
         if (Base::obtain("ZRBoot")) static_cast<ZRMonoSingleton&>(**Base::mInstance).Initialize();
         return *Base::mInstance;
     }
-    static engine::Ref<T> getInstance() { return Instance(); }
-    void DestroySelf() { engine::destroy(engine::Ref<engine::Object>(this->object())); }
+    static Ref<T> getInstance() { return Instance(); }
+    void DestroySelf() { engine::destroy(this->object()); }
 
 protected:
     virtual void Initialize() = 0;  ///< once for each instance that `Instance()` found or made
@@ -128,7 +127,7 @@ class MonoSingleton : public detail::Manager<T, TAMSOR::Initializer> {
     using Base = detail::Manager<T, TAMSOR::Initializer>;
 
 public:
-    static engine::Ref<T> Instance() {
+    static Ref<T> Instance() {
         Base::obtain("Boot");
         return *Base::mInstance;
     }
@@ -147,7 +146,7 @@ protected:
 template <class T>
 class Singleton : public engine::Tracked {
 public:
-    static engine::Ref<T> Instance() {
+    static Ref<T> Instance() {
         std::unique_ptr<T>& instance = *m_instance;
         if (!instance) {
             instance = std::make_unique<T>();

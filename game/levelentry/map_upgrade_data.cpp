@@ -2,9 +2,9 @@
 
 #include "game/levelentry/market.h"
 #include "game/state/global_config.h"
-#include "game/state/level_helper.h"
-#include "game/state/player_prefs_ex.h"
-#include "game/state/storage_man.h"
+#include "game/state/progress/level_helper.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
 #include "game/state/util.h"
 
 namespace zr {

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/foundation/data_manager.h"
+#include "game/foundation/util/data_manager.h"
 
 namespace zr {
 

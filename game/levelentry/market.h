@@ -1,8 +1,8 @@
 #pragma once
 #include "game/config/rewards.h"
-#include "game/foundation/data_manager.h"
 #include "game/foundation/singletons.h"
-#include "game/monetisation/records.h"
+#include "game/foundation/util/data_manager.h"
+#include "game/monetisation/shop_product.h"
 
 namespace zr {
 

@@ -1,6 +1,7 @@
 #include "game/levelentry/upgrade_man.h"
 
 #include "game/config/config_man.h"
+#include "game/kitchen/areas/area_config.h"
 #include "game/levelentry/market.h"
 #include "game/state/util.h"
 

@@ -5,12 +5,12 @@
 #include "engine/data/property_list.h"
 #include "engine/host/host.h"
 #include "game/monetisation/store_manager.h"
-#include "game/services/bm_utils.h"
-#include "game/services/brightmoor_helper.h"
-#include "game/services/dunlin_track_helper.h"
-#include "game/state/event_dispatcher.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/services/analytics/brightmoor_helper.h"
+#include "game/services/analytics/dunlin_track_helper.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/neighbours.h"
-#include "game/state/player_prefs_ex.h"
+#include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
 
@@ -19,7 +19,7 @@ constexpr const char* kListFile = "/store/productInfo.plist";
 enum Message { SyncFinished = 12100, PurchaseFinished = 12110, RestoreFinished = 12900 };
 
 struct State {
-    engine::Ref<IapManager> instance;
+    Ref<IapManager> instance;
     engine::OrderedMap<std::string, IapManager::SkuInfo> skuInfoDict, skuLocalInfoDict;
     std::string awaitedSku;  // of the running purchase
 };
@@ -126,8 +126,8 @@ bool IapManager::IsSkuPuchased(const std::string& sku) { return PlayerPrefsEx::G
 
 // Buying
 
-void IapManager::Buy(const std::string&, const std::string& IapId, IapType type, IapFrom from,
-                     std::function<void()> SuccessCall, std::function<void(IapResult)> FailedCall) {
+void IapManager::Buy(const std::string&, const std::string& IapId, IapType type, IapFrom from, Callback SuccessCall,
+                     std::function<void(IapResult)> FailedCall) {
     const SkuInfo* working = GetSkuInfo(IapId);
     if (!working) {
         if (FailedCall) FailedCall(IapResult::InvalidSku);
@@ -148,7 +148,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     state->awaitedSku = IapId;
     *purchaseFinishDelegate = [=, info = *working](const std::string& sku, IapResult result,
                                                    const PelgarVerifyResult*) {
-        const std::string name(enumNames(static_cast<const IapResult*>(nullptr)).nameOf(int(result)));
+        const std::string name(engine::enumNames<IapResult>().nameOf(int(result)));
         if (int(result) > 2) {
             FinishTransaction(sku);
             engine::logInfo("购买失败", name);

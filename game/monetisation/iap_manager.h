@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/engine.h"
-#include "game/monetisation/records.h"
+#include "game/monetisation/shop_product.h"
+#include "game/prelude.h"
 
 namespace zr {
 
@@ -44,8 +44,8 @@ public:
     static const SkuInfo* GetSkuInfo(const std::string& sku);       ///< with the host's prices
     static const SkuInfo* GetSkuLocalInfo(const std::string& sku);  ///< as packaged
     /// Exactly one of the two callbacks runs. They hold the goods, not the view that sells them.
-    static void Buy(const std::string& key, const std::string& IapId, IapType type, IapFrom from,
-                    std::function<void()> SuccessCall, std::function<void(IapResult)> FailedCall);
+    static void Buy(const std::string& key, const std::string& IapId, IapType type, IapFrom from, Callback SuccessCall,
+                    std::function<void(IapResult)> FailedCall);
     static void FinishTransaction(const std::string& sku);
     static bool IsSkuPuchased(const std::string& sku);
 

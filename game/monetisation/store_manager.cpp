@@ -1,18 +1,18 @@
 #include "game/monetisation/store_manager.h"
 
 #include "game/config/config_man.h"
-#include "game/config/tables/offers.h"
+#include "game/config/tables/offer_rows.h"
 #include "game/config/tables/shop.h"
-#include "game/foundation/game_util.h"
-#include "game/services/ad_just_helper.h"
-#include "game/services/bm_utils.h"
-#include "game/services/brightmoor_helper.h"
-#include "game/services/dunlin_track_helper.h"
-#include "game/state/game_data_manager.h"
+#include "game/foundation/util/game_util.h"
+#include "game/services/analytics/ad_just_helper.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/services/analytics/brightmoor_helper.h"
+#include "game/services/analytics/dunlin_track_helper.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/economy/rewards_man.h"
 #include "game/state/game_world.h"
 #include "game/state/neighbours.h"
-#include "game/state/player_prefs_ex.h"
-#include "game/state/rewards_man.h"
+#include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/foundation/singletons.h"
 #include "game/monetisation/iap_manager.h"
-#include "game/state/offers.h"
+#include "game/state/save/offer_records.h"
 
 namespace zr {
 

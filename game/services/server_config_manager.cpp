@@ -4,10 +4,10 @@
 #include "engine/host/host.h"
 #include "engine/net/request.h"
 #include "game/config/config.h"
-#include "game/services/bm_utils.h"
+#include "game/services/account/zr_auth_system.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/services/native/ts_native.h"
 #include "game/services/service_setting_asset.h"
-#include "game/services/ts_native.h"
-#include "game/services/zr_auth_system.h"
 
 namespace zr {
 
@@ -104,7 +104,7 @@ engine::Routine ServerConfigManager::fetchCalendarDocument(std::string url) {
 
 engine::Routine ServerConfigManager::watchBan() {
     for (;;) {
-        const auto login = ZRAuthSystem::Instance();
+        const auto login = ZRAuthSystem::getInstance();
         if (!login || !login->IsLogin()) {
             co_await engine::seconds(2);
             continue;

@@ -2,7 +2,7 @@
 
 #include "engine/data/preferences.h"
 #include "engine/net/request.h"
-#include "game/foundation/runtime_debug.h"
+#include "game/foundation/util/runtime_debug.h"
 
 namespace zr {
 
@@ -42,7 +42,7 @@ void TimeSettingAsset::InitLoader() {
         const auto running = Instance();
         running->enableServerTime = !running->enableServerTime;
     });
-    engine::keep(engine::Ref(command->object()));  // the first scene is still to come
+    engine::keep(Ref(command->object()));  // the first scene is still to come
 }
 
 void TimeSettingAsset::FetchNow() {

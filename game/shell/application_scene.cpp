@@ -3,19 +3,19 @@
 #include "engine/data/json.h"
 #include "game/config/config.h"
 #include "game/config/tables/general.h"
-#include "game/foundation/game_util.h"
+#include "game/foundation/util/game_util.h"
 #include "game/monetisation/store_manager.h"
-#include "game/services/bm_utils.h"
-#include "game/services/brightmoor_helper.h"
-#include "game/services/dunlin_track_helper.h"
-#include "game/services/ts_native.h"
-#include "game/services/user_data_manager.h"
+#include "game/services/account/user_data_manager.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/services/analytics/brightmoor_helper.h"
+#include "game/services/analytics/dunlin_track_helper.h"
+#include "game/services/native/ts_native.h"
 #include "game/shell/page_neighbours.h"
-#include "game/state/game_data_manager.h"
+#include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
 #include "game/state/global_config.h"
-#include "game/state/island_man.h"
-#include "game/state/player_prefs_ex.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/save/player_prefs_ex.h"
 #include "game/state/util.h"
 
 namespace zr {
@@ -66,8 +66,7 @@ engine::Routine ApplicationScene::WaitGDPR() {
     GDPRConsentStatus status;
     while (true) {
         status = TSNative::Instance()->GetGDPRAdsConsent();
-        engine::logError("------------------------>",
-                         enumNames(static_cast<const GDPRConsentStatus*>(nullptr)).nameOf(int(status)));
+        engine::logError("------------------------>", engine::enumNames<GDPRConsentStatus>().nameOf(int(status)));
         if (status != GDPRConsentStatus::SDK_NOT_INITIALIZED) break;
         *Config::_GDPRPoping = true;
         co_await engine::seconds(0.5);
@@ -94,7 +93,7 @@ int ApplicationScene::levelNumber(const std::string&) {
         return level ? Util::toId(level->levelId) * 10000 + level->displayId
                      : GlobalConfig::firstUnlockLevelId * 10000 + 1;
     }
-    const int id = Util::toId(UserDataManager::Instance()->MaxUnlockLevelId());
+    const int id = Util::toId(UserDataManager::getInstance()->MaxUnlockLevelId());
     const auto level = islands->getLevelConfig(id);
     return level ? id * 10000 + level->displayId : 0;
 }

@@ -5,8 +5,10 @@
 #include "game/shell/bundles/scene_manager.h"
 #include "game/shell/bundles/web_request_download.h"
 #include "game/shell/container/daddy.h"
+#include "game/shell/container/focus_input_fields.h"
 #include "game/shell/container/page_view.h"
-#include "game/shell/container/screen_helpers.h"
+#include "game/shell/container/safe_area_ugui.h"
+#include "game/shell/container/sort_layer_helper.h"
 #include "game/shell/container/ts_drawingboard.h"
 #include "game/shell/customer_language.h"
 #include "game/shell/game_launch.h"
@@ -17,38 +19,38 @@
 namespace zr {
 
 void registerShell(engine::Registry& r) {
-    r.add<VestaGameLaunch, engine::Component>("VestaGameLaunch");
-    r.add<GameLaunchPrefab, engine::Component>("GameLaunchPrefab");
-    r.add<ZRLaunchSceneScript, engine::Component>("ZRLaunchSceneScript");
-    r.add<SwitchHuaweiLogo, engine::Component>("SwitchHuaweiLogo");
-    r.add<ApplicationScene, engine::Component>("ApplicationScene");
+    r.add<VestaGameLaunch, engine::Component>();
+    r.add<GameLaunchPrefab, engine::Component>();
+    r.add<ZRLaunchSceneScript, engine::Component>();
+    r.add<SwitchHuaweiLogo, engine::Component>();
+    r.add<ApplicationScene, engine::Component>();
 
-    r.add<LoadingFadeBase, engine::Component>("LoadingFadeBase");
-    r.add<LoadingFade, LoadingFadeBase>("LoadingFade");
-    r.add<LoadingScene, engine::Component>("LoadingScene");
-    r.add<MiddleLoadingScene, engine::Component>("MiddleLoadingScene");
-    r.add<LoadingTipContentController, engine::Component>("LoadingTipContentController");
-    r.add<LoadingBlankScene, engine::Component>("LoadingBlankScene");
+    r.add<LoadingFadeBase, engine::Component>();
+    r.add<LoadingFade, LoadingFadeBase>();
+    r.add<LoadingScene, engine::Component>();
+    r.add<MiddleLoadingScene, engine::Component>();
+    r.add<LoadingTipContentController, engine::Component>();
+    r.add<LoadingBlankScene, engine::Component>();
 
-    r.add<CustomerLanguage, engine::Component>("CustomerLanguage");
-    r.add<FontsAdapter, engine::Component>("FontsAdapter");
+    r.add<CustomerLanguage, engine::Component>();
+    r.add<FontsAdapter, engine::Component>();
 
-    r.add<PBase, engine::Component>("PBase");
-    r.add<MainScene, PBase>("MainScene");
-    r.add<CookingScene, PBase>("CookingScene");
+    r.add<PBase, engine::Component>();
+    r.add<MainScene, PBase>();
+    r.add<CookingScene, PBase>();
 
-    r.add<GameLaunch, engine::Component>("GameLaunch");
-    r.add<WebRequestDownloadTest, engine::Component>("WebRequestDownloadTest");
-    r.add<AssetLoadingCheckerScript, engine::Component>("AssetLoadingCheckerScript");
-    r.add<AssetLoadRecordAsset, engine::Asset>("AssetLoadRecordAsset");
-    r.add<CheckReportAsset, engine::Asset>("CheckReportAsset");
-    r.add<SafeAreaUGUI, engine::Component>("SafeAreaUGUI");
-    r.add<SortLayerHelperScript, engine::Component>("SortLayerHelperScript");
-    r.add<FocusInputFields, engine::Component>("FocusInputFields");
-    r.add<PageView, engine::ScrollView>("PageView");
-    r.add<PageIndicator, engine::Component>("PageIndicator");
-    r.add<TSDrawingboard, engine::Component>("TSDrawingboard");
-    r.add<Daddy, engine::Component>("Daddy");
+    r.add<GameLaunch, engine::Component>();
+    r.add<WebRequestDownloadTest, engine::Component>();
+    r.add<AssetLoadingCheckerScript, engine::Component>();
+    r.add<AssetLoadRecordAsset, engine::Asset>();
+    r.add<CheckReportAsset, engine::Asset>();
+    r.add<SafeAreaUGUI, engine::Component>();
+    r.add<SortLayerHelperScript, engine::Component>();
+    r.add<FocusInputFields, engine::Component>();
+    r.add<PageView, engine::ScrollView>();
+    r.add<PageIndicator, engine::Component>();
+    r.add<TSDrawingboard, engine::Component>();
+    r.add<Daddy, engine::Component>();
 }
 
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/engine.h"
 #include "engine/host/host.h"
+#include "game/prelude.h"
 
 namespace engine {
 class Text;
@@ -14,7 +14,7 @@ public:
     engine::SystemLanguage language = engine::SystemLanguage::Unknown;
     int selectedMaterialIndex = -1;
     int unSelectedMaterialIndex = -1;  ///< that of the label's own material
-    engine::Ref<engine::Text> textMeshProUGUI;
+    Ref<engine::Text> textMeshProUGUI;
     bool IsSelected = false;
     FIELDS_OF(engine::Component, language, selectedMaterialIndex, unSelectedMaterialIndex, textMeshProUGUI, IsSelected)
 

@@ -7,19 +7,19 @@
 #include "game/config/tables/general.h"
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
-#include "game/config/tables/offers.h"
-#include "game/config/tables/rewards.h"
+#include "game/config/tables/offer_rows.h"
+#include "game/config/tables/reward_rows.h"
 #include "game/config/tables/shop.h"
 #include "game/config/tables/tasks.h"
-#include "game/config/tables/upgrades.h"
-#include "game/config/tables/world.h"
-#include "game/services/bm_utils.h"
-#include "game/services/dunlin_track_helper.h"
-#include "game/services/network_manager.h"
-#include "game/services/qv_application.h"
+#include "game/config/tables/upgrade_rows.h"
+#include "game/config/tables/world_rows.h"
+#include "game/services/account/network_manager.h"
+#include "game/services/account/user_data_manager.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/services/analytics/dunlin_track_helper.h"
+#include "game/services/native/qv_application.h"
+#include "game/services/native/ts_native.h"
 #include "game/services/server_config_manager.h"
-#include "game/services/ts_native.h"
-#include "game/services/user_data_manager.h"
 #include "game/shell/application_scene.h"
 #include "game/shell/bundles/asset_bundle_manager.h"
 #include "game/shell/bundles/scene_manager.h"
@@ -27,25 +27,26 @@
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/page_neighbours.h"
+#include "game/shell/resources_manager.h"
 #include "game/sound/sound_manager.h"
-#include "game/state/energy_man.h"
-#include "game/state/game_data_manager.h"
+#include "game/state/economy/energy_man.h"
+#include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
 #include "game/state/global_config.h"
-#include "game/state/island_man.h"
-#include "game/state/level_helper.h"
-#include "game/state/storage_man.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/progress/level_helper.h"
+#include "game/state/save/storage_man.h"
 #include "game/state/util.h"
-#include "game/ui/anchors.h"
-#include "game/ui/application_popups.h"
-#include "game/ui/culture.h"
-#include "game/ui/popup_window_factory.h"
+#include "game/ui/dialogs/application_popups.h"
+#include "game/ui/popup/popup_window_factory.h"
+#include "game/ui/widgets/anchors.h"
+#include "game/ui/widgets/culture.h"
 
 namespace zr {
 
 // Steps that are shared
 
-void start::showLogo(const engine::Ref<engine::Image>& logo) {
+void start::showLogo(const Ref<engine::Image>& logo) {
     const auto sprite = ResourcesManager::Load<engine::Sprite>("LaunchScene/logo_" + nameOf(currentLanguage()), false);
     if (!sprite || !logo) return;
     logo->setSprite(sprite);
@@ -54,7 +55,7 @@ void start::showLogo(const engine::Ref<engine::Image>& logo) {
 
 namespace {
 template <class... Tables>
-std::vector<std::function<void()>> loadersOf() {
+std::vector<Callback> loadersOf() {
     return {[] { Tables::Instance(); }...};
 }
 }
@@ -80,10 +81,10 @@ void start::loadIslands() {
 }
 
 void start::repairNewestLevel() {
-    if (!UserDataManager::Instance()->MaxUnlockLevelId().empty()) return;
+    if (!UserDataManager::getInstance()->MaxUnlockLevelId().empty()) return;
     auto level = LevelHelper::GetMaxLevelConfig(engine::toText(GlobalConfig::firstIslandId));
     if (!level) level = IslandMan::getInstance()->getLevelConfig(GlobalConfig::firstUnlockLevelId);
-    if (level) UserDataManager::Instance()->MaxUnlockLevelId(level->levelId);
+    if (level) UserDataManager::getInstance()->MaxUnlockLevelId(level->levelId);
 }
 
 PageNumber start::chooseFirstPage() {
@@ -142,10 +143,10 @@ void SwitchHuaweiLogo::onAwake() {
 
 void GameLaunchPrefab::onAwake() {
     neighbours::forgetEditorLevel();
-    LanguageManager::Instance()->SetUserSelectedLanguage();
+    LanguageManager::getInstance()->SetUserSelectedLanguage();
     *MiddleLoadingScene::IsLaunchScene = true;
     GameDataManager::setRunPageName("");
-    ServerConfigManager::Instance()->Startup();
+    ServerConfigManager::getInstance()->Startup();
     start::showLogo(logo);
 }
 
@@ -163,7 +164,7 @@ engine::Routine GameLaunchPrefab::launch() {
         if (const auto font = label->get<TextMeshProFontAdaptor>()) font->RefreshTextMeshPro(-1);
         label->object()->setActive(true);
     }
-    Tamsor2DURP::Instance()->ModifyURPRenderScale();
+    Tamsor2DURP::getInstance()->ModifyURPRenderScale();
     mLaunchSceneScript = engine::findFirst<ZRLaunchSceneScript>();
     mLaunchSceneScript->ProgressTo(0.05f);
     co_await start::touchTables();
@@ -212,12 +213,12 @@ void GameLaunchPrefab::chooseFirstPage() {
 engine::Routine GameLaunchPrefab::enterFirstPage() {
     mLaunchSceneScript->ProgressTo(0.65f);
     DunlinTrackHelper::login();
-    BMUtils::Instance()->Startup();
-    co_await engine::until([] { return !ServerConfigManager::Instance()->IsGetSwitchConfig; });
-    if (ServerConfigManager::Instance()->CheckAppVersion())
+    BMUtils::getInstance()->Startup();
+    co_await engine::until([] { return !ServerConfigManager::getInstance()->IsGetSwitchConfig; });
+    if (ServerConfigManager::getInstance()->CheckAppVersion())
         if (const auto prompt = PopupWindow::PopupWindowFactory::Create<PopupWindow::PopupUpdateTips>()) {
             prompt->Show();
-            prompt->RefreshUI(ServerConfigManager::Instance()->IsForceUpdate());
+            prompt->RefreshUI(ServerConfigManager::getInstance()->IsForceUpdate());
             co_await engine::until([prompt] { return !prompt || prompt->IsPass; });
         }
 
@@ -226,7 +227,7 @@ engine::Routine GameLaunchPrefab::enterFirstPage() {
     mLaunchSceneScript->ProgressTo(0.85f);
     co_await WaitUntilSceneIsReady(sceneName);
     mLaunchSceneScript->ProgressTo(0.9f);
-    co_await engine::until([] { return !NetworkManager::Instance()->IsShowChooseProfileWindows; });
+    co_await engine::until([] { return !NetworkManager::getInstance()->IsShowChooseProfileWindows; });
 
     GameDataManager::setRunPageName(sceneName);
     if (sceneName == GameUtil::GetPageName(PageNumber::P000)) {  // stays above the map until that has built itself

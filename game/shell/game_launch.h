@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/engine.h"
-#include "game/foundation/game_util.h"
+#include "game/foundation/util/game_util.h"
+#include "game/prelude.h"
 
 namespace engine {
 class Image;
@@ -24,9 +24,9 @@ protected:
 /// What the launch shows: version, progress bar and its line. The full reload looks the same.
 class ZRLaunchSceneScript : public engine::Component {
 public:
-    engine::Ref<engine::Image> ProgressBar_EN, ProgressBar;  ///< the second one is the bar in use
-    engine::Ref<engine::Text> _loading, version;
-    engine::Ref<engine::Text> LoadingText;  ///< free for templates, like the three below
+    Ref<engine::Image> ProgressBar_EN, ProgressBar;  ///< the second one is the bar in use
+    Ref<engine::Text> _loading, version;
+    Ref<engine::Text> LoadingText;  ///< free for templates, like the three below
     std::string loadingStr;
     int loadingStrLength = 0, updateCount = 0;
     FIELDS_OF(engine::Component, ProgressBar_EN, LoadingText, loadingStr, loadingStrLength, updateCount, _loading,
@@ -44,11 +44,11 @@ protected:
 /// Brings the game from its cold start to the first page: the first level for a new player, else the island map.
 class GameLaunchPrefab : public engine::Component {
 public:
-    engine::Ref<ZRLaunchSceneScript> mLaunchSceneScript;
+    Ref<ZRLaunchSceneScript> mLaunchSceneScript;
     std::string sceneName = "Main";
-    engine::Ref<engine::Text> loadingProgress, loadingTip;
-    engine::Ref<engine::Image> logo;
-    engine::Ref<engine::Object> _EventSystem;
+    Ref<engine::Text> loadingProgress, loadingTip;
+    Ref<engine::Image> logo;
+    ObjectRef _EventSystem;
     FIELDS_OF(engine::Component, sceneName, loadingProgress, loadingTip, logo, _EventSystem)
 
     /// For developers and tests: the page or level to begin with, instead of the player's own.
@@ -72,7 +72,7 @@ private:
 /// One store shows a logo of its own.
 class SwitchHuaweiLogo : public engine::Component {
 public:
-    engine::Ref<engine::Object> logo, logo_huawei;
+    ObjectRef logo, logo_huawei;
     FIELDS_OF(engine::Component, logo, logo_huawei)
 
 protected:
@@ -81,10 +81,10 @@ protected:
 
 /// Steps that the launch and the full reload share.
 namespace start {
-void showLogo(const engine::Ref<engine::Image>& logo);  ///< in the player's language
-engine::Routine touchTables();                          ///< loads one design table a frame
-void loadIslands();                                     ///< the level lists of all islands
-void repairNewestLevel();                               ///< an empty one would lock the player out
+void showLogo(const Ref<engine::Image>& logo);  ///< in the player's language
+engine::Routine touchTables();                  ///< loads one design table a frame
+void loadIslands();                             ///< the level lists of all islands
+void repairNewestLevel();                       ///< an empty one would lock the player out
 PageNumber chooseFirstPage();
 void askForOwnedItems();
 }

@@ -1,7 +1,7 @@
 #include "game/shell/i18n.h"
 
 #include "engine/draw/font.h"
-#include "game/services/ts_native.h"
+#include "game/services/native/ts_native.h"
 
 namespace zr {
 
@@ -46,7 +46,7 @@ engine::SystemLanguage I18N::targetLang() {
     return state->mTargetLang;
 }
 
-engine::Ref<engine::Font> I18N::Font(bool isBold) {
+Ref<engine::Font> I18N::Font(bool isBold) {
     loadForChannel();
     return engine::load<engine::Font>(isBold ? "Font/SourceHanSansSC-Bold" : "Font/simhei");
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/host/host.h"
 #include "game/foundation/setting_asset.h"
+#include "game/prelude.h"
 
 namespace engine {
 class Font;
@@ -19,7 +20,7 @@ public:
     static std::string Get(const std::string& key);  ///< "" for an unknown key
     static bool isChinese() { return targetLang() == engine::SystemLanguage::Chinese; }
     static engine::SystemLanguage targetLang();
-    static engine::Ref<engine::Font> Font(bool isBold);
+    static Ref<engine::Font> Font(bool isBold);
     static void AddDataToDic();
 
     // Games that the store's players are shown

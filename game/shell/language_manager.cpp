@@ -2,12 +2,12 @@
 
 #include "game/config/tables/general.h"
 #include "game/foundation/setting_asset.h"
-#include "game/state/player_prefs_ex.h"
+#include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
 
 namespace {
-const engine::EnumNames& languages() { return enumNames(static_cast<const engine::SystemLanguage*>(nullptr)); }
+const engine::EnumNames& languages() { return engine::enumNames<engine::SystemLanguage>(); }
 }
 
 std::string nameOf(engine::SystemLanguage language) { return std::string(languages().nameOf(int(language))); }

@@ -38,7 +38,7 @@ engine::SystemLanguage currentLanguage();
 /// Holds a font for whoever looks at the object.
 class FontsAdapter : public engine::Component {
 public:
-    engine::Ref<engine::Asset> font;
+    Ref<engine::Asset> font;
     FIELDS_OF(engine::Component, font)
 };
 

@@ -2,29 +2,29 @@
 
 #include "engine/draw/skeleton.h"
 #include "engine/ui/graphic.h"
-#include "game/foundation/cc_action_manager.h"
-#include "game/foundation/game_util.h"
-#include "game/foundation/input_manager.h"
-#include "game/foundation/particle_util.h"
-#include "game/services/ts_native.h"
+#include "game/foundation/actions/cc_action_manager.h"
+#include "game/foundation/effects/particle_util.h"
+#include "game/foundation/input/input_manager.h"
+#include "game/foundation/util/game_util.h"
+#include "game/services/native/ts_native.h"
 #include "game/shell/bundles/asset_bundle_manager.h"
 #include "game/shell/bundles/scene_manager.h"
 #include "game/shell/language_manager.h"
 #include "game/shell/p_base.h"
 #include "game/shell/page_neighbours.h"
 #include "game/sound/sound_manager.h"
-#include "game/state/player_prefs_ex.h"
-#include "game/ui/input_tool.h"
-#include "game/ui/popup_window_base.h"
-#include "game/ui/popup_window_manager.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "game/ui/input/input_tool.h"
+#include "game/ui/popup/popup_window_base.h"
+#include "game/ui/popup/popup_window_manager.h"
 
 namespace zr {
 
-void LoadingFade::FadeIn(const std::function<void()>& done) {
+void LoadingFade::FadeIn(const Callback& done) {
     object()->setActive(true);
     done();
 }
-void LoadingFade::FadeOut(const std::function<void()>& done) {
+void LoadingFade::FadeOut(const Callback& done) {
     object()->setActive(false);
     done();
 }
@@ -60,9 +60,9 @@ void LoadingScene::GotoScene(const std::string& toSceneKey, const std::string&, 
 
 void silencePage() {
     SoundManager::ExecuteEvent("Stopall_SFX");
-    PopupWindowManager::Instance()->closeAll();
+    PopupWindowManager::getInstance()->closeAll();
     GameUtil::clearAllAudioCount();
-    CCActionManager::Instance()->clearAllActions();
+    CCActionManager::getInstance()->clearAllActions();
 }
 
 void LoadingScene::onAwake() {
@@ -99,14 +99,14 @@ void LoadingScene::showPicture() {
 
 void LoadingScene::onFirstFrame() {
     engine::keep(object());
-    const auto go = [self = engine::Ref(this)] { AssetBundleManager::Instance()->startRoutine(Proload(self)); };
+    const auto go = [self = Ref(this)] { AssetBundleManager::Instance()->startRoutine(Proload(self)); };
     if (mLoadingFadeFunction)
         mLoadingFadeFunction->FadeIn(go);
     else
         go();
 }
 
-engine::Routine LoadingScene::Proload(engine::Ref<LoadingScene> self) {
+engine::Routine LoadingScene::Proload(Ref<LoadingScene> self) {
     if (!sLastSceneKey->empty()) co_await engine::unloadScene(*sLastSceneKey);
     const double start = GameUtil::GetMonotonicMilliseconds();
     const auto isDoneProgress = std::make_shared<bool>(false);
@@ -117,10 +117,10 @@ engine::Routine LoadingScene::Proload(engine::Ref<LoadingScene> self) {
     const double left = *sLoadingWait - (GameUtil::GetMonotonicMilliseconds() - start) / 1000;
     if (left > 0) co_await engine::seconds(left);
     *IsLoading = false;
-    if (self) engine::destroyNow(engine::Ref<engine::Object>(self->object()));
+    if (self) engine::destroyNow(self->object());
 }
 
-engine::Routine LoadingScene::DoProgress(engine::Ref<LoadingScene> self, std::shared_ptr<bool> isDoneProgress) {
+engine::Routine LoadingScene::DoProgress(Ref<LoadingScene> self, std::shared_ptr<bool> isDoneProgress) {
     static constexpr std::pair<float, double> stages[] = {{0.01f, 0.1}, {0.1f, 0.1}, {0.2f, 0.15}, {0.55f, 0.15},
                                                           {0.75f, 0.1}, {0.9f, 0.2}, {1.f, 0.2}};
     for (const auto& [value, wait] : stages) {

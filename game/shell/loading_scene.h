@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace engine {
 class Image;
@@ -12,15 +12,15 @@ namespace zr {
 class LoadingFadeBase : public engine::Component {
 public:
     virtual void Init() {}
-    virtual void FadeIn(const std::function<void()>& done) = 0;
-    virtual void FadeOut(const std::function<void()>& done) = 0;
+    virtual void FadeIn(const Callback& done) = 0;
+    virtual void FadeOut(const Callback& done) = 0;
 };
 
 /// Shows and hides the screen at once.
 class LoadingFade : public LoadingFadeBase {
 public:
-    void FadeIn(const std::function<void()>& done) override;
-    void FadeOut(const std::function<void()>& done) override;
+    void FadeIn(const Callback& done) override;
+    void FadeOut(const Callback& done) override;
 };
 
 /// The way from one page to another: a screen above both, from before the old one ends until the new one stands.
@@ -36,9 +36,9 @@ public:
     static void GotoScene(const std::string& toSceneKey, const std::string& loadingSceneName = "loading",
                           float loadingWait = 2);
 
-    engine::Ref<engine::Object> content, huaweiContent, logo, HealthNoticeGo;
-    engine::Ref<engine::Image> _loadingProgress;
-    engine::Ref<engine::Text> tipTitle, tipDes, _loading;
+    ObjectRef content, huaweiContent, logo, HealthNoticeGo;
+    Ref<engine::Image> _loadingProgress;
+    Ref<engine::Text> tipTitle, tipDes, _loading;
     FIELDS_OF(engine::Component, content, huaweiContent, logo, HealthNoticeGo, _loadingProgress, tipTitle, tipDes,
               _loading)
 
@@ -49,11 +49,11 @@ protected:
     void onFirstFrame() override;
 
 private:
-    static engine::Routine Proload(engine::Ref<LoadingScene> self);
-    static engine::Routine DoProgress(engine::Ref<LoadingScene> self, std::shared_ptr<bool> isDoneProgress);
+    static engine::Routine Proload(Ref<LoadingScene> self);
+    static engine::Routine DoProgress(Ref<LoadingScene> self, std::shared_ptr<bool> isDoneProgress);
     void DOValue(float value);
     void showPicture();
-    engine::Ref<LoadingFadeBase> mLoadingFadeFunction;
+    Ref<LoadingFadeBase> mLoadingFadeFunction;
 };
 
 /// The line with a tip, another one every three seconds; goes on where it stopped, over restarts.

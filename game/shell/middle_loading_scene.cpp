@@ -3,18 +3,18 @@
 #include "engine/ui/graphic.h"
 #include "game/config/config_man.h"
 #include "game/foundation/singletons.h"
-#include "game/services/dunlin_track_helper.h"
-#include "game/services/network_manager.h"
-#include "game/services/user_data_manager.h"
-#include "game/services/zr_auth_system.h"
+#include "game/services/account/network_manager.h"
+#include "game/services/account/user_data_manager.h"
+#include "game/services/account/zr_auth_system.h"
+#include "game/services/analytics/dunlin_track_helper.h"
 #include "game/shell/bundles/asset_bundle_manager.h"
 #include "game/shell/bundles/scene_manager.h"
 #include "game/shell/game_launch.h"
 #include "game/shell/language_manager.h"
 #include "game/shell/p_base.h"
-#include "game/state/game_data_manager.h"
+#include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
-#include "game/state/storage_man.h"
+#include "game/state/save/storage_man.h"
 
 namespace zr {
 
@@ -22,7 +22,7 @@ void MiddleLoadingScene::GotoScene(float loadingWait, bool ClearGameData) {
     if (*IsLoading) return;
     *sClearGameData = ClearGameData;
     *sLoadingWait = loadingWait;
-    if (!ClearGameData) LanguageManager::Instance()->SetUserSelectedLanguage();
+    if (!ClearGameData) LanguageManager::getInstance()->SetUserSelectedLanguage();
     leavePage();
     *sLastSceneKey = GameUtil::GetPageName(*PBase::s_curRunGameNumber);
     *IsLoading = true;
@@ -44,7 +44,7 @@ void MiddleLoadingScene::onAwake() {
 
 void MiddleLoadingScene::onFirstFrame() {
     engine::keep(object());
-    const auto go = [self = engine::Ref(this)] { AssetBundleManager::Instance()->startRoutine(Proload(self)); };
+    const auto go = [self = Ref(this)] { AssetBundleManager::Instance()->startRoutine(Proload(self)); };
     if (mLoadingFadeFunction)
         mLoadingFadeFunction->FadeIn(go);
     else
@@ -55,7 +55,7 @@ void MiddleLoadingScene::progressTo(float part) {
     if (mLaunchSceneScript) mLaunchSceneScript->ProgressTo(part);
 }
 
-engine::Routine MiddleLoadingScene::Proload(engine::Ref<MiddleLoadingScene> self) {
+engine::Routine MiddleLoadingScene::Proload(Ref<MiddleLoadingScene> self) {
     if (!sLastSceneKey->empty() && !*IsLaunchScene) co_await engine::unloadScene(*sLastSceneKey);
     engine::resources().freeUnused();
     if (self->_EventSystem) self->_EventSystem->setActive(true);
@@ -64,7 +64,7 @@ engine::Routine MiddleLoadingScene::Proload(engine::Ref<MiddleLoadingScene> self
         co_await secondPhase(self);
         self->progressTo(1);
         co_await engine::nextFrame();
-        LanguageManager::Instance()->SetUserSelectedLanguage();
+        LanguageManager::getInstance()->SetUserSelectedLanguage();
     } else {
         start::showLogo(self->logo);
         self->progressTo(0.3f);
@@ -75,11 +75,11 @@ engine::Routine MiddleLoadingScene::Proload(engine::Ref<MiddleLoadingScene> self
     GameWorld::getInstance()->enterMainSceneReason = EnterMainSceneReason::none;
     co_await SceneManager::LoadSceneAsync(*sNextScene, engine::SceneMode::Single);
     if (*sClearGameData) {
-        UserDataManager::Instance()->IsGetFirstLoginReward(false);
-        NetworkManager::Instance()->IsShowChooseProfileWindows = false;
+        UserDataManager::getInstance()->IsGetFirstLoginReward(false);
+        NetworkManager::getInstance()->IsShowChooseProfileWindows = false;
     }
     *IsLoading = false;
-    if (self) engine::destroyNow(engine::Ref<engine::Object>(self->object()));
+    if (self) engine::destroyNow(self->object());
 }
 
 namespace {
@@ -135,7 +135,7 @@ void destroyManagers() {
 }
 }
 
-engine::Routine MiddleLoadingScene::ClearGameData(engine::Ref<MiddleLoadingScene> self) {
+engine::Routine MiddleLoadingScene::ClearGameData(Ref<MiddleLoadingScene> self) {
     self->progressTo(0.1f);
     co_await engine::nextFrame();
     co_await engine::seconds(2);
@@ -148,14 +148,14 @@ engine::Routine MiddleLoadingScene::ClearGameData(engine::Ref<MiddleLoadingScene
     self->progressTo(0.3f);
     co_await engine::nextFrame();
 
-    const auto network = NetworkManager::Instance();
-    ZRAuthSystem::Instance()->SaveAuthInfo();
+    const auto network = NetworkManager::getInstance();
+    ZRAuthSystem::getInstance()->SaveAuthInfo();
     network->ForceDownUserDataSilentlyRecycle();
     co_await engine::until([network] { return network->IsForceDownUserDataSuccess || !network->IsForceDowning; });
     self->progressTo(0.4f);
     co_await engine::nextFrame();
     network->RestoreDownloadedData();
-    ZRAuthSystem::Instance()->SaveAuthInfo();
+    ZRAuthSystem::getInstance()->SaveAuthInfo();
     self->progressTo(0.5f);
     co_await engine::nextFrame();
 
@@ -172,7 +172,7 @@ engine::Routine MiddleLoadingScene::ClearGameData(engine::Ref<MiddleLoadingScene
     co_await engine::nextFrame();
 }
 
-engine::Routine MiddleLoadingScene::secondPhase(engine::Ref<MiddleLoadingScene> self) {
+engine::Routine MiddleLoadingScene::secondPhase(Ref<MiddleLoadingScene> self) {
     DunlinTrackHelper::login();
     start::askForOwnedItems();
     self->progressTo(0.85f);

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/prelude.h"
 #include "game/shell/loading_scene.h"
 
 namespace zr {
@@ -19,8 +20,8 @@ public:
     /// Dropped while another reload runs.
     static void GotoScene(float loadingWait, bool ClearGameData);
 
-    engine::Ref<engine::Image> logo;
-    engine::Ref<engine::Object> _EventSystem;
+    Ref<engine::Image> logo;
+    ObjectRef _EventSystem;
     FIELDS_OF(engine::Component, logo, _EventSystem)
 
 protected:
@@ -28,12 +29,12 @@ protected:
     void onFirstFrame() override;
 
 private:
-    static engine::Routine Proload(engine::Ref<MiddleLoadingScene> self);
-    static engine::Routine ClearGameData(engine::Ref<MiddleLoadingScene> self);
-    static engine::Routine secondPhase(engine::Ref<MiddleLoadingScene> self);
+    static engine::Routine Proload(Ref<MiddleLoadingScene> self);
+    static engine::Routine ClearGameData(Ref<MiddleLoadingScene> self);
+    static engine::Routine secondPhase(Ref<MiddleLoadingScene> self);
     void progressTo(float part);
-    engine::Ref<ZRLaunchSceneScript> mLaunchSceneScript;  // on the same object
-    engine::Ref<LoadingFadeBase> mLoadingFadeFunction;
+    Ref<ZRLaunchSceneScript> mLaunchSceneScript;  // on the same object
+    Ref<LoadingFadeBase> mLoadingFadeFunction;
 };
 
 }

@@ -3,35 +3,35 @@
 #include "engine/ui/input.h"
 #include "game/config/config.h"
 #include "game/config/config_man.h"
-#include "game/foundation/cc_action_manager.h"
-#include "game/foundation/drag_manager.h"
-#include "game/foundation/input_manager.h"
-#include "game/services/bm_utils.h"
-#include "game/services/brightmoor_helper.h"
-#include "game/services/network_manager.h"
-#include "game/services/qv_application.h"
+#include "game/foundation/actions/cc_action_manager.h"
+#include "game/foundation/input/drag_manager.h"
+#include "game/foundation/input/input_manager.h"
+#include "game/services/account/network_manager.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/services/analytics/brightmoor_helper.h"
+#include "game/services/native/qv_application.h"
+#include "game/services/native/ts_native.h"
 #include "game/services/server_config_manager.h"
-#include "game/services/ts_native.h"
 #include "game/shell/application_scene.h"
 #include "game/shell/game_launch.h"
 #include "game/shell/language_manager.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/page_neighbours.h"
-#include "game/state/boosts_man.h"
-#include "game/state/event_dispatcher.h"
-#include "game/state/game_data_manager.h"
+#include "game/state/economy/boosts_man.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
 #include "game/state/global_config.h"
-#include "game/state/island_man.h"
-#include "game/state/player_prefs_ex.h"
-#include "game/state/storage_man.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
 #include "game/state/util.h"
-#include "game/ui/account_popups.h"
-#include "game/ui/application_popups.h"
-#include "game/ui/common_ui.h"
-#include "game/ui/popup_window_factory.h"
-#include "game/ui/popup_window_manager.h"
+#include "game/ui/dialogs/account_popups.h"
+#include "game/ui/dialogs/application_popups.h"
+#include "game/ui/hud/common_ui.h"
+#include "game/ui/popup/popup_window_factory.h"
+#include "game/ui/popup/popup_window_manager.h"
 
 namespace zr {
 
@@ -56,8 +56,8 @@ bool PBase::IsSceneTouchEable() { return !*EventSystem || (*EventSystem)->isActi
 // Creation
 
 void PBase::onAwake() {
-    EventDispatcher::Instance()->addEventListener(BACKGAME_ENBALE_EVENT, {this, &PBase::OnBackGameEnable});
-    LanguageManager::Instance()->SetUserSelectedLanguage();
+    EventDispatcher::getInstance()->addEventListener(BACKGAME_ENBALE_EVENT, {this, &PBase::OnBackGameEnable});
+    LanguageManager::getInstance()->SetUserSelectedLanguage();
     engine::input().multiTouch = false;
     storage().initFromJson();
     startManagers();
@@ -66,7 +66,7 @@ void PBase::onAwake() {
     *EventSystem = engine::find("EventSystem");
     GameDataManager::setRunPageName(GameUtil::GetPageName(GetPageNum()));
 
-    engine::Ref<engine::Object> receiver = engine::find("_TSLibraryVesta_");
+    ObjectRef receiver = engine::find("_TSLibraryVesta_");
     if (!receiver) {
         receiver = engine::create("_TSLibraryVesta_");
         receiver->add<QVApplication>();
@@ -83,20 +83,20 @@ void PBase::onAwake() {
 }
 
 void PBase::startManagers() {
-    BoostsMan::Instance()->Startup();
-    Timer::Instance()->Startup();
-    GlobalConfig::Instance()->Startup();
-    ConfigMan::Instance()->Startup();
+    BoostsMan::getInstance()->Startup();
+    Timer::getInstance()->Startup();
+    GlobalConfig::getInstance()->Startup();
+    ConfigMan::getInstance()->Startup();
     neighbours::startAdvertRules();
-    IslandMan::Instance()->Startup();
+    IslandMan::getInstance()->Startup();
     neighbours::prepareGuide();
-    GameMan::Instance()->onGameReady();
-    InputManager::Instance()->Startup();
-    InputMultiTouchManager::Instance()->Startup();
-    CCActionManager::Instance()->Startup();
-    BMUtils::Instance()->Startup();
+    GameMan::getInstance()->onGameReady();
+    InputManager::getInstance()->Startup();
+    InputMultiTouchManager::getInstance()->Startup();
+    CCActionManager::getInstance()->Startup();
+    BMUtils::getInstance()->Startup();
     neighbours::startDailyTasks();
-    PopupWindowManager::Instance()->InitBlackOverLay();
+    PopupWindowManager::getInstance()->InitBlackOverLay();
     neighbours::applyTestGroups();
 }
 
@@ -119,9 +119,9 @@ void PBase::CalculateTime() { PlayerPrefsEx::SetInt("playingTime", ++*playingTim
 
 void PBase::SuperAwake() {
     neighbours::startAdverts();
-    GameMan::Instance()->start();
+    GameMan::getInstance()->start();
     *MiddleLoadingScene::IsLaunchScene = false;
-    NetworkManager::Instance()->CheckMailAndAutoUploadData();
+    NetworkManager::getInstance()->CheckMailAndAutoUploadData();
 }
 
 // The end of loading
@@ -167,7 +167,7 @@ void PBase::onLateFrame() {
 }
 
 void PBase::onBackKey() {
-    if (!*s_bBackGameEnbale || NetworkManager::Instance()->isLoginFaceBook) return;
+    if (!*s_bBackGameEnbale || NetworkManager::getInstance()->isLoginFaceBook) return;
     if (neighbours::isGuideShown() || neighbours::isTutorialHoldingBackKey() || neighbours::isTaskGiftOpening()) return;
     using PopupWindow::PopupWindowBase;
     if (*PopupWindowBase::openedWindowNums > 0) {
@@ -196,7 +196,7 @@ void PBase::onFocus(bool gained) {
 // Small things
 
 std::string PBase::QueryCurrentPage() const {
-    return std::string(enumNames(static_cast<const PageNumber*>(nullptr)).nameOf(int(GetPageNum())));
+    return std::string(engine::enumNames<PageNumber>().nameOf(int(GetPageNum())));
 }
 
 bool PBase::ShowBlockAccount() {
@@ -205,7 +205,7 @@ bool PBase::ShowBlockAccount() {
         engine::logError("[ShowBlockAccount]", QueryCurrentPage());
         return false;
     }
-    const auto notice = ServerConfigManager::Instance()->IsBanAccount
+    const auto notice = ServerConfigManager::getInstance()->IsBanAccount
                             ? PopupWindow::PopupWindowFactory::Create<PopupWindow::BlockAccount>()
                             : nullptr;
     if (!notice) {
@@ -230,7 +230,7 @@ void PBase::SuperDestroy() {
 void PBase::onDestroy() {
     stopRepeating("CalculateTime");
     SuperDestroy();
-    if (const auto bus = EventDispatcher::Instance())
+    if (const auto bus = EventDispatcher::getInstance())
         bus->removeEventListener(BACKGAME_ENBALE_EVENT, {this, &PBase::OnBackGameEnable});
     *EventSystem = nullptr;
 }

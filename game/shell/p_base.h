@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/engine.h"
-#include "game/foundation/game_util.h"
+#include "game/foundation/util/game_util.h"
+#include "game/prelude.h"
 
 namespace zr {
 
@@ -15,12 +15,12 @@ class PBase : public engine::Component {
 public:
     static inline engine::Static<PageNumber> s_curRunGameNumber{[] { return PageNumber::P000; }};  ///< made last
     static inline engine::Static<PageNumber> s_lastGameNumber;                                     ///< ended last
-    static const engine::OrderedMap<PageNumber, std::string>& gamename();   ///< the pages' scenes
-    static inline engine::Static<engine::Ref<engine::Object>> EventSystem;  ///< kept: an inactive one is not found
+    static const engine::OrderedMap<PageNumber, std::string>& gamename();  ///< the pages' scenes
+    static inline engine::Static<ObjectRef> EventSystem;                   ///< kept: an inactive one is not found
     static inline engine::Static<bool> s_bBackGameEnbale;  ///< the back key counts, and losing focus is a pause
     static inline engine::Static<int> playingTime;         ///< seconds, over all runs
 
-    engine::Ref<engine::Object> GameUI, PopupUI, GameView;
+    ObjectRef GameUI, PopupUI, GameView;
     float savePlayerFrefsTime = 0, saveTotalGamePlayTime = 0;  ///< free for pages
 
     /// For animations, guides and page switches. Nothing of the interface hears a pointer while it is off.

@@ -1,6 +1,6 @@
 #include "game/shell/page_neighbours.h"
 
-#include "game/state/player_prefs_ex.h"
+#include "game/state/save/player_prefs_ex.h"
 
 namespace zr::neighbours {
 

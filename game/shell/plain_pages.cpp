@@ -1,8 +1,8 @@
 #include "game/shell/plain_pages.h"
 
-#include "game/foundation/input_manager.h"
+#include "game/foundation/input/input_manager.h"
 #include "game/state/game_world.h"
-#include "game/ui/common_ui.h"
+#include "game/ui/hud/common_ui.h"
 
 namespace zr {
 

@@ -7,7 +7,7 @@
 namespace zr {
 
 namespace {
-engine::Static<std::unordered_map<std::string, engine::Ref<engine::Asset>>> _CachedObject;  // by the caller's path
+engine::Static<std::unordered_map<std::string, Ref<engine::Asset>>> _CachedObject;  // by the caller's path
 engine::Static<std::string> _BasePath;
 
 bool usesBundles() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/promise.h"
-#include "engine/engine.h"
 #include "engine/scene/template.h"
+#include "game/prelude.h"
 
 namespace zr {
 
@@ -10,25 +10,25 @@ namespace zr {
 class ResourcesManager {
 public:
     template <class T>
-    static engine::Ref<T> Load(const std::string& asset, bool logError = true) {
-        return engine::Ref<T>(dynamic_cast<T*>(load(asset, engine::typeInfo<T>(), logError).get()));
+    static Ref<T> Load(const std::string& asset, bool logError = true) {
+        return Ref<T>(dynamic_cast<T*>(load(asset, engine::typeInfo<T>(), logError).get()));
     }
     /// The same, but an asset whose bundle is missing is fetched in the background, so that a later call may find it.
     template <class T>
-    static engine::Ref<T> TryLoad(const std::string& asset) {
-        return engine::Ref<T>(dynamic_cast<T*>(tryLoad(asset, engine::typeInfo<T>()).get()));
+    static Ref<T> TryLoad(const std::string& asset) {
+        return Ref<T>(dynamic_cast<T*>(tryLoad(asset, engine::typeInfo<T>()).get()));
     }
 
     /// Called when loading fails; its argument goes on with true (again) or false (give up).
     using RetryHook = std::function<void(std::function<void(bool)>)>;
     /// Loads without holding the frame up.
     template <class T>
-    static engine::Promise<engine::Ref<T>> LoadPromise(const std::string& asset, RetryHook onClickRetry = {},
-                                                       int /*retryCount*/ = 0) {
-        engine::Promise<engine::Ref<T>> promise;
+    static engine::Promise<Ref<T>> LoadPromise(const std::string& asset, RetryHook onClickRetry = {},
+                                               int /*retryCount*/ = 0) {
+        engine::Promise<Ref<T>> promise;
         loadPromise(asset, engine::typeInfo<T>(), std::move(onClickRetry))
-            .then([promise](const engine::Ref<engine::Asset>& found) mutable {
-                promise.resolve(engine::Ref<T>(dynamic_cast<T*>(found.get())));
+            .then([promise](const Ref<engine::Asset>& found) mutable {
+                promise.resolve(Ref<T>(dynamic_cast<T*>(found.get())));
             })
             .fail([promise](const std::string& reason) mutable { promise.reject(reason); });
         return promise;
@@ -38,10 +38,18 @@ public:
     static std::string BASE_PATH();
 
 private:
-    using Asset = engine::Ref<engine::Asset>;
+    using Asset = Ref<engine::Asset>;
     static Asset load(const std::string& asset, const engine::TypeInfo& type, bool logError);
     static Asset tryLoad(const std::string& asset, const engine::TypeInfo& type);
     static engine::Promise<Asset> loadPromise(const std::string& asset, const engine::TypeInfo& type, RetryHook retry);
 };
+
+namespace GameUtil {
+template <class T>
+engine::Promise<Ref<T>> LoadPromise(const std::string& asset, ResourcesManager::RetryHook onClickRetry = {},
+                                    int retryCount = 0) {
+    return ResourcesManager::LoadPromise<T>(asset, std::move(onClickRetry), retryCount);
+}
+}
 
 }

@@ -4,8 +4,8 @@
 
 namespace TSLibraryVestaSound {
 
-engine::Ref<SoundGlobalSetting> SoundGlobalSetting::Instance() {
-    static engine::Static<engine::Ref<SoundGlobalSetting>> instance;
+Ref<SoundGlobalSetting> SoundGlobalSetting::Instance() {
+    static engine::Static<Ref<SoundGlobalSetting>> instance;
     if (!*instance) *instance = engine::load<SoundGlobalSetting>("SoundGlobalSetting");
     // Not through the sound log, which asks this setting whether it may speak.
     if (!*instance) engine::logError("GlobalSetting is invalid! Please create it in editor!");

@@ -1,12 +1,12 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace TSLibraryVestaSound {
 
 /// The settings of the whole sound engine, packaged as "SoundGlobalSetting".
 class SoundGlobalSetting : public engine::Asset {
 public:
-    static engine::Ref<SoundGlobalSetting> Instance();  ///< none, with an error line, when it is not packaged
+    static Ref<SoundGlobalSetting> Instance();  ///< none, with an error line, when it is not packaged
 
     const std::string& RootPath() const { return rootPath; }
     void DefaultInit(std::string path) { rootPath = std::move(path); }

@@ -5,10 +5,10 @@
 
 namespace TSLibraryVestaSound {
 
-void SoundManager::ExecuteEvent(std::string_view eventName, const engine::Ref<engine::Object>& parent) {
+void SoundManager::ExecuteEvent(std::string_view eventName, const ObjectRef& parent) {
     const auto driver = TSSoundScript::Instance();
     if (!driver) return;
-    static engine::Static<std::unordered_map<std::string, engine::Ref<SoundEvent>>> m_SoundEvenDic;
+    static engine::Static<std::unordered_map<std::string, Ref<SoundEvent>>> m_SoundEvenDic;
     const std::string name = engine::replaceAll(std::string(eventName), ":", "");
     // A sound must never end the call that fires it.
     engine::guarded("a sound event", name, [&] {
@@ -35,8 +35,7 @@ void SoundManager::PreloadTSSoundResources() {
                 engine::resources().loadAsync<engine::SoundClip>(clip.audioClipFullPath, [](auto) {});
 }
 
-engine::Ref<engine::SoundClip> SoundManager::LoadAudioClip(const std::string& path,
-                                                           const engine::Ref<engine::AudioSource>&) {
+Ref<engine::SoundClip> SoundManager::LoadAudioClip(const std::string& path, const Ref<engine::AudioSource>&) {
     return LoadAsset<engine::SoundClip>(path);
 }
 

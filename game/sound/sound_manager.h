@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "game/prelude.h"
 #include "game/shell/resources_manager.h"
 
 namespace engine {
@@ -19,21 +20,20 @@ namespace TSLibraryVestaSound {
 class SoundManager {
 public:
     /// An unknown name is only noted in the sound log. Under a `parent` the event's sounds end with that object.
-    static void ExecuteEvent(std::string_view eventName, const engine::Ref<engine::Object>& parent = nullptr);
+    static void ExecuteEvent(std::string_view eventName, const ObjectRef& parent = nullptr);
     /// Reads the authored trees and the effects now instead of at the first event. Called once by the launch.
     static void PreloadTSSoundResources();
 
     // What the sound engine itself loads
     template <class T>
-    static engine::Ref<T> LoadAsset(const std::string& path) {
+    static Ref<T> LoadAsset(const std::string& path) {
         const auto asset = zr::ResourcesManager::Load<T>(path);
         if (!asset) engine::logError("there is no sound asset ", path);
         return asset;
     }
-    static engine::Ref<engine::SoundClip> LoadAudioClip(const std::string& path,
-                                                        const engine::Ref<engine::AudioSource>& source);
+    static Ref<engine::SoundClip> LoadAudioClip(const std::string& path, const Ref<engine::AudioSource>& source);
     /// Told when music ends; the clip frees itself with its last user.
-    static void UnLoadAsset(const engine::Ref<engine::AudioSource>& /*source*/) {}
+    static void UnLoadAsset(const Ref<engine::AudioSource>& /*source*/) {}
 };
 
 }

@@ -6,7 +6,7 @@
 #include "engine/host/host.h"
 #include "game/foundation/setting_asset.h"
 #include "game/sound/sound_log.h"
-#include "game/sound/tree_assets.h"
+#include "game/sound/tree/tree_assets.h"
 
 namespace TSLibraryVestaSound {
 
@@ -30,7 +30,7 @@ float RuntimeUtils::EvaluateIn(CurveEase ease, float time, float duration) {
 
 SoundSystemLanguage RuntimeUtils::SystemLanguageToSoundSystemLanguage(engine::SystemLanguage language) {
     const std::string_view name = enumNames(&language).nameOf(int(language));
-    if (const auto same = enumNames(static_cast<SoundSystemLanguage*>(nullptr)).valueOf(name); same && !name.empty())
+    if (const auto same = engine::enumNames<SoundSystemLanguage>().valueOf(name); same && !name.empty())
         return SoundSystemLanguage(*same);
     SoundLog::LogError("转化失败,采用默认的音效语言");
     return SoundSystemLanguage::English;
@@ -45,13 +45,11 @@ std::string SoundFileUtil::Root() {
     const auto setting = SoundGlobalSetting::Instance();
     return setting ? setting->RootPath() : "";
 }
-engine::Ref<TSSoundResources> SoundFileUtil::LoadTSResourceAsset() { return nullptr; }
-engine::Ref<TreeAsset> SoundFileUtil::LoadTreeAsset() { return nullptr; }
-engine::Ref<EventListAsset> SoundFileUtil::LoadEventListAsset() { return nullptr; }
-engine::Ref<MixerListAsset> SoundFileUtil::LoadMixerListAsset() { return nullptr; }
-engine::Ref<engine::AudioMixer> SoundFileUtil::LoadDefaultMixer() {
-    return engine::load<engine::AudioMixer>(SoundMixerPath());
-}
+Ref<TSSoundResources> SoundFileUtil::LoadTSResourceAsset() { return nullptr; }
+Ref<TreeAsset> SoundFileUtil::LoadTreeAsset() { return nullptr; }
+Ref<EventListAsset> SoundFileUtil::LoadEventListAsset() { return nullptr; }
+Ref<MixerListAsset> SoundFileUtil::LoadMixerListAsset() { return nullptr; }
+Ref<engine::AudioMixer> SoundFileUtil::LoadDefaultMixer() { return engine::load<engine::AudioMixer>(SoundMixerPath()); }
 std::string SoundFileUtil::LoadDefaultMasterGroup() {
     const auto mixer = LoadDefaultMixer();
     return mixer ? AudioMixerExtension::GetAudioMixerMasterGroup(mixer) : "";
@@ -63,8 +61,7 @@ void ScriptableObjectExtension::adopt(const std::string& path, std::unique_ptr<e
     engine::resources().add(path, std::move(asset));
 }
 
-std::string AudioMixerExtension::GetAudioMixerGroupByName(const engine::Ref<engine::AudioMixer>& mixer,
-                                                          std::string_view name) {
+std::string AudioMixerExtension::GetAudioMixerGroupByName(const Ref<engine::AudioMixer>& mixer, std::string_view name) {
     if (mixer->has(name)) return std::string(name);
     SoundLog::LogError("未找到", name);
     return "";

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace engine {
 class AudioMixer;
@@ -96,11 +96,11 @@ public:
     static std::string GetAudioMixerFolder() { return Root() + "TSSound/AudioMixers/"; }
     static std::string SoundMixerPath() { return GetAudioMixerFolder() + "SoundMixer.mixer"; }
     // An author's tool opens its files with these; in the game the assets come from the package, and there is none.
-    static engine::Ref<TSSoundResources> LoadTSResourceAsset();
-    static engine::Ref<TreeAsset> LoadTreeAsset();
-    static engine::Ref<EventListAsset> LoadEventListAsset();
-    static engine::Ref<MixerListAsset> LoadMixerListAsset();
-    static engine::Ref<engine::AudioMixer> LoadDefaultMixer();
+    static Ref<TSSoundResources> LoadTSResourceAsset();
+    static Ref<TreeAsset> LoadTreeAsset();
+    static Ref<EventListAsset> LoadEventListAsset();
+    static Ref<MixerListAsset> LoadMixerListAsset();
+    static Ref<engine::AudioMixer> LoadDefaultMixer();
     static std::string LoadDefaultMasterGroup();  ///< "" when there is no default mixer
 
     static constexpr std::string_view masterGroupName = "Master";
@@ -128,9 +128,9 @@ class ScriptableObjectExtension {
 public:
     /// A new asset under this path, set up by its own `Init`. Nothing is written to the disk.
     template <class T>
-    static engine::Ref<T> CreateInstance(const std::string& path) {
+    static Ref<T> CreateInstance(const std::string& path) {
         auto made = std::make_unique<T>();
-        const engine::Ref<T> asset(made.get());
+        const Ref<T> asset(made.get());
         adopt(path, std::move(made));
         asset->Init();
         return asset;
@@ -150,8 +150,8 @@ struct StringExtension {
 /// Mixer groups are known by their names.
 class AudioMixerExtension {
 public:
-    static std::string GetAudioMixerGroupByName(const engine::Ref<engine::AudioMixer>& mixer, std::string_view name);
-    static std::string GetAudioMixerMasterGroup(const engine::Ref<engine::AudioMixer>& mixer) {
+    static std::string GetAudioMixerGroupByName(const Ref<engine::AudioMixer>& mixer, std::string_view name);
+    static std::string GetAudioMixerMasterGroup(const Ref<engine::AudioMixer>& mixer) {
         return GetAudioMixerGroupByName(mixer, "Master");
     }
 };

@@ -5,10 +5,10 @@
 namespace TSLibraryVestaSound {
 
 namespace {
-engine::Static<engine::Ref<TSSoundScript>> mInstance;
+engine::Static<Ref<TSSoundScript>> mInstance;
 }
 
-engine::Ref<TSSoundScript> TSSoundScript::Instance() { return *mInstance; }
+Ref<TSSoundScript> TSSoundScript::Instance() { return *mInstance; }
 
 void TSSoundScript::Initialize() {
     *mInstance = this;
@@ -23,7 +23,7 @@ void TSSoundScript::OnUpdate(float step) {
     m_CacheDelayTaskSystem->OnUpdate(step);
 }
 
-void TSSoundScript::ExecuteSoundEvent(const engine::Ref<SoundEvent>& event, const Place& parent) {
+void TSSoundScript::ExecuteSoundEvent(const Ref<SoundEvent>& event, const Place& parent) {
     mContainerManager->ExecuteSoundEvent(event, parent);
 }
 void TSSoundScript::PlayContainer(const std::string& eventName, const Container& element) {
@@ -38,7 +38,7 @@ std::shared_ptr<AudioObject> TSSoundScript::SpawnAudioObject(const Place& parent
     audio->SetParent(parent, isForeign);
     return audio;
 }
-Task TSSoundScript::AddDelayTime(int containerId, engine::Seconds seconds, std::function<void()> callback) {
+Task TSSoundScript::AddDelayTime(int containerId, engine::Seconds seconds, Callback callback) {
     return m_CacheDelayTaskSystem->AddDelayTask(containerId, seconds, std::move(callback));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-#include "game/sound/play_container_manager.h"
+#include "game/prelude.h"
+#include "game/sound/playback/play_container_manager.h"
 
 namespace TSLibraryVestaSound {
 
@@ -7,13 +8,13 @@ namespace TSLibraryVestaSound {
 /// on in every frame. The game fires events through `SoundManager` instead.
 class TSSoundScript : public engine::Component {
 public:
-    static engine::Ref<TSSoundScript> Instance();  ///< none before the start-up hook has run
+    static Ref<TSSoundScript> Instance();  ///< none before the start-up hook has run
     void Initialize();
     void OnUpdate(float step);
 
-    void ExecuteSoundEvent(const engine::Ref<SoundEvent>& event, const Place& parent);
+    void ExecuteSoundEvent(const Ref<SoundEvent>& event, const Place& parent);
     void PlayContainer(const std::string& eventName, const Container& element);
-    void StopSound(const engine::Ref<SoundEvent>&) {}  ///< nothing, on purpose: what stops a sound is another event
+    void StopSound(const Ref<SoundEvent>&) {}  ///< nothing, on purpose: what stops a sound is another event
     void StopAllSound() { mContainerManager->StopAll(); }
     std::vector<Source> GetAudioSourceByEventName(std::string_view eventName) const;
     bool IsBGMMute() const { return mContainerManager->IsBGMMute(); }
@@ -24,7 +25,7 @@ public:
     std::shared_ptr<AudioObject> SpawnAudioObject(const Place& parent, bool isForeign);
     void UnSpawnAudioObject(const std::shared_ptr<AudioObject>& object) { mPoolManager->UnSpawn(object); }
     void ReleaseAllInActiveAudioClips() { mPoolManager->ReleaseAllInActiveAudioClips(); }
-    Task AddDelayTime(int containerId, engine::Seconds seconds, std::function<void()> callback);
+    Task AddDelayTime(int containerId, engine::Seconds seconds, Callback callback);
     void RemoveDelayTime(const Task& task) { m_CacheDelayTaskSystem->RemoveDelayTime(task); }
     void RemoveDelayTime(const ContainerTreeElement& element) { m_CacheDelayTaskSystem->RemoveDelayTime(element); }
     void RemoveAllDelayTime() { m_CacheDelayTaskSystem->RemoveAllDelayTime(); }
@@ -48,7 +49,7 @@ public:
 class TSPointAudioScript : public engine::Component {
 public:
     std::string soundEventName;
-    engine::Ref<SoundEvent> soundEvent;
+    Ref<SoundEvent> soundEvent;
     FIELDS_OF(engine::Component, soundEventName, soundEvent)
 
 protected:

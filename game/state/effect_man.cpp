@@ -1,8 +1,8 @@
 #include "game/state/effect_man.h"
 
-#include "game/foundation/cc_action.h"
-#include "game/foundation/cc_node.h"
-#include "game/foundation/particle_util.h"
+#include "game/foundation/actions/cc_action.h"
+#include "game/foundation/actions/cc_node.h"
+#include "game/foundation/effects/particle_util.h"
 
 namespace zr {
 

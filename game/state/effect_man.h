@@ -6,7 +6,7 @@ namespace zr {
 /// Bounces of foods and counters.
 class EffectMan {
 public:
-    using Sprite = const engine::Ref<engine::Object>&;
+    using Sprite = const ObjectRef&;
     static void playChangeFoodAnim(Sprite sprite, float maxScaleInTray, float minScaleInTray, float baseScale);
     static void playEnterTrayAnim(Sprite sprite, float maxScaleInTray, float minScaleInTray, float scaleDelta,
                                   float baseScale);

@@ -3,18 +3,18 @@
 #include "game/config/bonus_level.h"
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
-#include "game/foundation/game_util.h"
-#include "game/level/records.h"
+#include "game/foundation/util/game_util.h"
+#include "game/level/customers/customer_config.h"
 #include "game/levelentry/market.h"
-#include "game/services/bm_utils.h"
-#include "game/state/energy_man.h"
-#include "game/state/event_dispatcher.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/state/economy/energy_man.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/global_config.h"
-#include "game/state/island_man.h"
-#include "game/state/level_helper.h"
 #include "game/state/neighbours.h"
-#include "game/state/player_prefs_ex.h"
-#include "game/state/storage_man.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/progress/level_helper.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
 #include "game/state/util.h"
 
 namespace zr {
@@ -52,7 +52,7 @@ bool GameMan::validateEnterGame(const std::string&) {
     return true;
 }
 
-bool GameMan::startLevel(const std::string& id, const engine::Ref<engine::Component>& board) {
+bool GameMan::startLevel(const std::string& id, const Ref<engine::Component>& board) {
     const auto config = ConfigMan::getInstance()->getLevelGameConfig(id);
     if (!config || !config->levelConfig) {
         engine::logError("there is no level ", id);
@@ -66,8 +66,7 @@ bool GameMan::startLevel(const std::string& id, const engine::Ref<engine::Compon
     return true;
 }
 
-void GameMan::startGameLevel(const std::shared_ptr<GameFSMConfig>& config,
-                             const engine::Ref<engine::Component>& board) {
+void GameMan::startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const Ref<engine::Component>& board) {
     disposeLevel(true);
     const auto clock = Timer::getInstance();
     clock->removeUpdateHandler(this);
@@ -130,7 +129,7 @@ void GameMan::startTargetIsland(const std::string& islandId) {
     IslandMan::getInstance()->setCurrentIslandID(Util::toId(islandId));
     lastLevelIsSuccess = willStartNextLeveWhenUpgrade = false;
 }
-engine::Ref<MarketUIView> GameMan::requestUpgradeScene(const std::string& mapId) {
+Ref<MarketUIView> GameMan::requestUpgradeScene(const std::string& mapId) {
     currentRequestingMapId = mapId;
     MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(mapId);
     return market ? neighbours::openMarket(*market) : nullptr;

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/foundation/singletons.h"
-#include "game/state/save_records.h"
-#include "game/state/timer.h"
+#include "game/state/events/timer.h"
+#include "game/state/save/save_records.h"
 
 namespace zr {
 
@@ -34,8 +34,8 @@ public:
     void requestStartLevel(const std::string& levelId);
     bool validateEnterGame(const std::string& levelId);  ///< spends the energy, or opens the energy popup
     /// False: there is no such level, or too little energy. Then nothing was spent or stored.
-    bool startLevel(const std::string& levelId, const engine::Ref<engine::Component>& board);
-    void startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const engine::Ref<engine::Component>& board);
+    bool startLevel(const std::string& levelId, const Ref<engine::Component>& board);
+    void startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const Ref<engine::Component>& board);
     bool restartLevel();
     void setPlayingLevelId(const std::string& levelId);
     void update(double elapsed, double dtMs) override;
@@ -45,7 +45,7 @@ public:
     void switchToIslandScene();
     void startTargetIsland(const std::string& islandId);
     void clearFocusIslandId() {}  ///< the main page always looks at the current island
-    engine::Ref<MarketUIView> requestUpgradeScene(const std::string& mapId);
+    Ref<MarketUIView> requestUpgradeScene(const std::string& mapId);
 
     // Failures
     void setLevelFailData(const std::string& levelId, bool isTriggerFailedType,

@@ -2,8 +2,8 @@
 
 #include "engine/host/host.h"
 #include "game/state/global_config.h"
-#include "game/state/island_man.h"
-#include "game/state/player_prefs_ex.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/save/player_prefs_ex.h"
 #include "game/state/util.h"
 
 namespace zr {
@@ -12,7 +12,7 @@ namespace {
 std::string lastLevelKey() { return engine::concat("lastEnterLevel", IslandMan::getInstance()->getCurrentIslandID()); }
 
 /// A component of a class that another part of the game registers; none while it does not.
-engine::Ref<engine::Component> addGate(const engine::Object& parent, std::string_view type) {
+Ref<engine::Component> addGate(const engine::Object& parent, std::string_view type) {
     const auto* known = engine::registry().find(type);
     if (!known) return nullptr;
     const auto object = engine::create(engine::concat("[", type, "]"), const_cast<engine::Object*>(&parent));

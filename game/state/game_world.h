@@ -1,7 +1,7 @@
 #pragma once
 #include "game/config/level_config.h"
 #include "game/foundation/singletons.h"
-#include "game/monetisation/records.h"
+#include "game/monetisation/shop_product.h"
 
 namespace zr {
 
@@ -32,7 +32,7 @@ public:
                                 *BMShop = "shop", *BMPay = "pay", *BMClickButton = "clickButton",
                                 *BMAnnouncement = "announcement";
 
-    engine::Ref<PBase> currentScene;           ///< the main page while it is there
+    Ref<PBase> currentScene;                   ///< the main page while it is there
     std::shared_ptr<LevelConfig> newestLevel;  ///< the level to play next
     EnterMainSceneReason enterMainSceneReason = EnterMainSceneReason::none;
     std::string changeIslandPopLevelid;  ///< the level that opens on the other island
@@ -43,7 +43,7 @@ public:
     int successCount = 0;                                   ///< wins in a row
     int packagePopCount = 0, back2MainsceneCount = 0, pauseExitCount = 0;
     int64_t lastenterStoreTime = 0;  ///< UTC seconds
-    engine::Ref<engine::Object> lacunchCanvas;
+    ObjectRef lacunchCanvas;
 
     /// The level that was played last on the current island, over restarts.
     std::shared_ptr<LevelConfig> LastEnterLevel();
@@ -54,7 +54,7 @@ public:
     static int ScreenHeight();
 
     /// The gates of the lucky wheel and of the announcement, components below this one's object.
-    static inline engine::Static<engine::Ref<engine::Component>> turnTableControl, notificationControl;
+    static inline engine::Static<Ref<engine::Component>> turnTableControl, notificationControl;
 
 protected:
     void Initialize() override;

@@ -1,9 +1,9 @@
 #include "game/state/neighbours.h"
 
-#include "game/foundation/game_util.h"
+#include "game/foundation/util/game_util.h"
 #include "game/shell/loading_scene.h"
-#include "game/state/storage_man.h"
-#include "game/ui/hud_features.h"
+#include "game/state/save/storage_man.h"
+#include "game/ui/hud/hud_features.h"
 
 namespace zr::neighbours {
 
@@ -33,7 +33,7 @@ bool offersUseSubGroups() { return false; }
 BeginnerSaveConfig* openUnpaidOffer() { return nullptr; }
 
 std::shared_ptr<GameFSM> startLevel(const std::shared_ptr<GameFSMConfig>&, const LevelMap&,
-                                    const engine::Ref<engine::Component>&) {
+                                    const Ref<engine::Component>&) {
     return nullptr;
 }
 void restartLevel(GameFSM&) {}
@@ -44,7 +44,7 @@ void loadPlayerProfile() {}
 void refreshDifficultyOfMaps() {}
 
 void openEnergyPopup() { HudFeatures::openPopup("PopupPower"); }
-engine::Ref<MarketUIView> openMarket(MapMarketConfig&) { return nullptr; }
+Ref<MarketUIView> openMarket(MapMarketConfig&) { return nullptr; }
 void gotoMainPage() { LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000)); }
 void gotoCookingPage() { LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P001)); }
 

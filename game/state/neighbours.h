@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "game/state/kinds.h"
+#include "game/prelude.h"
+#include "game/state/item_types.h"
 
 namespace engine {
 class Component;
@@ -60,7 +61,7 @@ BeginnerSaveConfig* openUnpaidOffer();  ///< the entry that the unpaid chain off
 
 // The running level
 std::shared_ptr<GameFSM> startLevel(const std::shared_ptr<GameFSMConfig>& config, const LevelMap& upgradeLevels,
-                                    const engine::Ref<engine::Component>& board);
+                                    const Ref<engine::Component>& board);
 void restartLevel(GameFSM& level);
 void updateLevel(GameFSM& level, double seconds);
 void disposeLevel(GameFSM& level, bool clear);
@@ -70,7 +71,7 @@ void refreshDifficultyOfMaps();
 
 // Popups and pages
 void openEnergyPopup();
-engine::Ref<MarketUIView> openMarket(MapMarketConfig& market);
+Ref<MarketUIView> openMarket(MapMarketConfig& market);
 void gotoMainPage();
 void gotoCookingPage();
 

@@ -1,7 +1,7 @@
 #include "game/state/session_man.h"
 
 #include "game/state/global_config.h"
-#include "game/state/level_helper.h"
+#include "game/state/progress/level_helper.h"
 
 namespace zr {
 

@@ -1,10 +1,11 @@
 #include "game/state/util.h"
 
 #include "game/config/config_man.h"
-#include "game/foundation/game_util.h"
-#include "game/services/ts_native.h"
+#include "game/foundation/util/game_util.h"
+#include "game/services/native/ts_native.h"
+#include "game/shell/resources_manager.h"
 #include "game/state/neighbours.h"
-#include "game/state/storage_man.h"
+#include "game/state/save/storage_man.h"
 
 namespace zr {
 
@@ -79,7 +80,7 @@ engine::Vec2 Util::getPerpendicularPoint(engine::Vec3 start, engine::Vec3 end, f
 engine::Vec2 Util::getCenterPerpendicularPoint(engine::Vec3 from, engine::Vec3 to, float distance) {
     return getPerpendicularPoint(from, to, distance, 0.5f);
 }
-engine::Ref<engine::Object> Util::addMoveTips(const std::string& text, float scale, engine::Vec3 position) {
+ObjectRef Util::addMoveTips(const std::string& text, float scale, engine::Vec3 position) {
     const auto tip = GameUtil::InstantiateDump("Prefabs/FontMovingTips", engine::find("PopupUI_over"));
     if (!tip) return nullptr;
     tip->setLocalScale(scale);

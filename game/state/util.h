@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace zr {
 
@@ -50,7 +50,7 @@ public:
     static engine::Vec2 getPerpendicularPoint(engine::Vec3 start, engine::Vec3 end, float offset, float factor);
     static engine::Vec2 getCenterPerpendicularPoint(engine::Vec3 from, engine::Vec3 to, float distance);
     /// A text that rises and goes.
-    static engine::Ref<engine::Object> addMoveTips(const std::string& text, float scale, engine::Vec3 position);
+    static ObjectRef addMoveTips(const std::string& text, float scale, engine::Vec3 position);
 
     /// Adds to counters that the next report sends along.
     static void cacheLocalData(const std::string& name, const engine::OrderedMap<int, int>& counts);
@@ -58,6 +58,10 @@ public:
 
 struct TimeUtil {
     static int64_t getStableLocalTime();  ///< UTC seconds that follow the server's clock
+};
+
+struct GameConfigPath {
+    static constexpr int UICAMERADEPTH = 1;
 };
 
 struct PathConst {

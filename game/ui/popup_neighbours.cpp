@@ -1,8 +1,8 @@
 #include "game/ui/popup_neighbours.h"
 
-#include "game/state/coin_man.h"
-#include "game/state/island_man.h"
-#include "game/ui/common_ui.h"
+#include "game/state/economy/coin_man.h"
+#include "game/state/progress/island_man.h"
+#include "game/ui/hud/common_ui.h"
 
 namespace zr::neighbours {
 
@@ -15,7 +15,7 @@ void resetCurrencyBar() {
     if (*CurrencyUi::Instance)
         (*CurrencyUi::Instance)->ResetPosX();
     else
-        CoinMan::Instance()->coinIslandId = IslandMan::Instance()->getCurrentIslandID();
+        CoinMan::getInstance()->coinIslandId = IslandMan::getInstance()->getCurrentIslandID();
 }
 void moveHudOut(float time, bool withCurrency) { CommonUI::LeaveScreen(time, withCurrency); }
 void moveHudIn(float time) { CommonUI::EnterScreen(time); }

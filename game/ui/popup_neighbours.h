@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/currency_state.h"
+#include "game/ui/hud/currency_state.h"
 
 /// What popups ask of the currency bar, the main page's HUD and customer support. The last is not built yet.
 namespace zr::neighbours {

@@ -5,7 +5,7 @@
 #include "engine/data/json.h"
 #include "engine/draw/texture.h"
 #include "engine/net/request.h"
-#include "game/foundation/crypt_utils.h"
+#include "game/foundation/util/crypt_utils.h"
 #include "tests/support/test_engine.h"
 
 using namespace engine;

@@ -13,9 +13,8 @@ namespace {
 
 struct Game {
     engine::App app{[] {
-        engine::Setup setup;
+        engine::Setup setup = zr::baseSetup();
         setup.content = {CONTENT_FOLDER};
-        setup.classes = zr::registerGame;
         engine::setLogOutput(false);
         return setup;
     }()};

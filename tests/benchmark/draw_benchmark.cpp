@@ -37,7 +37,8 @@ struct Page {
             texts.back()->setMaterial(&outline);
         }
         const Ref<ParticleSystem> fountain = create("particles")->add<ParticleSystem>();
-        fountain->rate = 400, fountain->maxParticles = 200;
+        fountain->rate = 400;
+        fountain->maxParticles = 200;
         for (int i = 0; i < 60; ++i) app.step();
     }
     static Ref<Object> uiObject(const char* name, const Ref<Object>& parent, int i) {

@@ -6,10 +6,11 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/collider.h"
 #include "engine/ui/input.h"
+#include "game/game.h"
 
 TestEngine::TestEngine(Options options) {
     engine::setLogOutput(std::getenv("TEST_LOG") != nullptr);
-    engine::Setup setup;
+    engine::Setup setup = zr::baseSetup();
     setup.profile = options.profile;
     setup.content = options.content;
     setup.classes = [this, classes = options.classes](engine::Registry& registry) {

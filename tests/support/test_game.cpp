@@ -3,9 +3,9 @@
 #include <filesystem>
 
 #include "engine/net/request.h"
-#include "game/foundation/input_manager.h"
+#include "game/foundation/input/input_manager.h"
 #include "game/game.h"
-#include "game/services/brightmoor_setting_asset.h"
+#include "game/services/analytics/brightmoor_setting_asset.h"
 #include "game/services/service_setting_asset.h"
 #include "game/services/time_setting_asset.h"
 #include "game/shell/game_launch.h"
@@ -13,7 +13,7 @@
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/p_base.h"
 #include "game/sound/ts_sound_script.h"
-#include "game/ui/popup_window_base.h"
+#include "game/ui/popup/popup_window_base.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;

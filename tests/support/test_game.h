@@ -4,7 +4,7 @@
 #include <string>
 
 #include "backstage/local_host.h"
-#include "game/foundation/game_util.h"
+#include "game/foundation/util/game_util.h"
 #include "tests/support/test_engine.h"
 #include "tests/support/test_folder.h"
 

@@ -17,9 +17,8 @@ constexpr const char* kHelp = R"(content-tool: makes the game's packaged resourc
 )";
 
 int check(const std::string& target, content::Report& report) {
-    engine::Setup setup;
+    engine::Setup setup = zr::baseSetup();
     setup.content = {target};
-    setup.classes = zr::registerGame;
     engine::App app(std::move(setup));
     engine::listenToLog([&](const engine::LogLine& line) {
         if (line.level == engine::LogLevel::Exception) report.error("check", line.text);

@@ -19,8 +19,8 @@
 #include "engine/ui/graphic.h"
 #include "game/game.h"
 #include "game/shell/language_manager.h"
-#include "game/ui/anchors.h"
-#include "game/ui/popup_window_base.h"
+#include "game/ui/popup/popup_window_base.h"
+#include "game/ui/widgets/anchors.h"
 
 namespace content {
 
@@ -73,7 +73,8 @@ Options read(const std::vector<std::string>& words) {
             const int w = parts.size() == 2 ? tryParseInt(parts[0]).value_or(0) : 0;
             const int h = parts.size() == 2 ? tryParseInt(parts[1]).value_or(0) : 0;
             if (w < 16 || h < 16 || w > 8192 || h > 8192) throw Fault{concat("--size wants 1920x1080, not ", value)};
-            o.width = w, o.height = h;
+            o.width = w;
+            o.height = h;
         } else if (name == "--zoom") {
             o.zoom = std::max(0.01f, numberOf(name, value));
         } else if (name == "--time") {
@@ -83,7 +84,7 @@ Options read(const std::vector<std::string>& words) {
         } else if (name == "--animation") {
             o.animation = value;
         } else if (name == "--language") {
-            const auto known = enumNames(static_cast<SystemLanguage*>(nullptr)).valueOf(value);
+            const auto known = engine::enumNames<SystemLanguage>().valueOf(value);
             if (!known) throw Fault{concat("there is no language \"", value, "\"")};
             o.language = SystemLanguage(*known);
         } else if (name == "--background") {
@@ -95,7 +96,9 @@ Options read(const std::vector<std::string>& words) {
         }
     }
     if (plain.size() != 3) throw Fault{"TARGET, PATH and OUT.png are needed"};
-    o.target = plain[0], o.path = plain[1], o.out = plain[2];
+    o.target = plain[0];
+    o.path = plain[1];
+    o.out = plain[2];
     if (!files::isFolder(o.target)) throw Fault{concat("there is no folder ", o.target)};
     return o;
 }
@@ -181,7 +184,9 @@ void placeSheet(const std::vector<Ref<Sprite>>& sprites, const Ref<Object>& canv
         label->rect()->setAnchoredPosition(at - Vec2(0, (cell + text) / 2));
         const Ref<Text> name = label->add<Text>();
         TextStyle style;
-        style.size = 16, style.minSize = 7, style.wrap = false;
+        style.size = 16;
+        style.minSize = 7;
+        style.wrap = false;
         name->setStyle(style);
         name->setText(sprite.name());
     }
@@ -241,11 +246,12 @@ int render(const std::vector<std::string>& words) {
     try {
         Options o = read(words);
         Window::Options look;
-        look.width = o.width, look.height = o.height, look.offscreen = true;
+        look.width = o.width;
+        look.height = o.height;
+        look.offscreen = true;
         Window window(look);
-        Setup setup;
+        Setup setup = zr::baseSetup();
         setup.content = {o.target};
-        setup.classes = zr::registerGame;
         setup.painter = window.painter();
         App app(std::move(setup));
         window.pump(app);
@@ -253,7 +259,7 @@ int render(const std::vector<std::string>& words) {
         const Rect picture = screen().picture();  // a shape that no window of the game has is taken as it is
         if (std::max(picture.x, picture.y) > 1) screen().set(o.width, o.height);
         device().language = o.language;
-        zr::LanguageManager::Instance()->SetUserSelectedLanguage();
+        zr::LanguageManager::getInstance()->SetUserSelectedLanguage();
         placePath(o);
         const Pixels pixels = take(o, app);
         if (!writePng(o.out, pixels)) throw Fault{concat(o.out, " cannot be written")};

@@ -5,12 +5,12 @@
 #include "game/config/tables/general.h"
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
-#include "game/config/tables/offers.h"
-#include "game/config/tables/rewards.h"
+#include "game/config/tables/offer_rows.h"
+#include "game/config/tables/reward_rows.h"
 #include "game/config/tables/shop.h"
 #include "game/config/tables/tasks.h"
-#include "game/config/tables/upgrades.h"
-#include "game/config/tables/world.h"
+#include "game/config/tables/upgrade_rows.h"
+#include "game/config/tables/world_rows.h"
 
 namespace zr {
 

@@ -35,7 +35,7 @@ std::string AssetBundle::pack(const std::vector<std::pair<std::string, std::stri
     return engine::concat(kMark, engine::format("{0:D8}", int(head.size())), head, contents);
 }
 
-engine::Ref<AssetBundle> AssetBundle::open(std::string_view bytes, std::optional<uint32_t> crc) {
+Ref<AssetBundle> AssetBundle::open(std::string_view bytes, std::optional<uint32_t> crc) {
     const size_t start = kMark.size() + 8;
     if (!bytes.starts_with(kMark) || bytes.size() < start) return nullptr;
     if (crc && engine::crc32(bytes) != *crc) {
@@ -75,7 +75,7 @@ bool AssetBundle::Contains(std::string_view asset) const {
         return path == wanted || withoutEnding(path) == wanted;
     });
 }
-engine::Ref<engine::Asset> AssetBundle::LoadAsset(std::string_view asset, const engine::TypeInfo& type) const {
+Ref<engine::Asset> AssetBundle::LoadAsset(std::string_view asset, const engine::TypeInfo& type) const {
     return Contains(asset.substr(0, asset.find('#'))) ? engine::resources().load(asset, type) : nullptr;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace zr {
 
@@ -8,12 +8,12 @@ namespace zr {
 class AssetBundle : public engine::Tracked {
 public:
     /// None when the bytes are no bundle, are damaged, or fail the test with `crc`. The game's end closes it.
-    static engine::Ref<AssetBundle> open(std::string_view bytes, std::optional<uint32_t> crc = {});
+    static Ref<AssetBundle> open(std::string_view bytes, std::optional<uint32_t> crc = {});
 
     std::string name;
     int GetHashCode() const { return hash_; }
     bool Contains(std::string_view asset) const;  ///< by its path below the packaged resources, in any case of letters
-    engine::Ref<engine::Asset> LoadAsset(std::string_view asset, const engine::TypeInfo& type) const;
+    Ref<engine::Asset> LoadAsset(std::string_view asset, const engine::TypeInfo& type) const;
     void Unload(bool unloadAllLoadedObjects);  ///< the bundle ends; with its loaded assets, or without
 
     /// The bytes of a bundle with these files: packaged path and content.

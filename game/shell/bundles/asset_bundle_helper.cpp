@@ -5,7 +5,7 @@
 #include "engine/data/files.h"
 #include "game/foundation/setting_asset.h"
 #include "game/shell/bundles/base_downloader.h"
-#include "game/state/player_prefs_ex.h"
+#include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/prelude.h"
 #include "game/shell/bundles/asset_bundle.h"
 #include "game/shell/bundles/file_helper.h"
 #include "game/shell/bundles/resources_manifest.h"
@@ -64,7 +64,7 @@ public:
 /// The open bundles.
 class AssetBundleHelper {
 public:
-    using Bundle = engine::Ref<AssetBundle>;
+    using Bundle = Ref<AssetBundle>;
     static Bundle GetCachedAssetBundle(AssetBundleInfo& info, const std::string& assetName = "");
     /// The open one, or the local file's; that one is copied from the package when it is missing.
     static Bundle LoadAssetBundle(AssetBundleInfo& info, const std::string& assetName = "");

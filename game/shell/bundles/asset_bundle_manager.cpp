@@ -64,7 +64,7 @@ engine::Routine AssetBundleManager::CopyAllInitialFiles(ResourcesManifest& curre
 
 // Assets
 
-engine::Ref<AssetBundle> AssetBundleManager::LoadAssetBundleAndDependencies(AssetBundleInfo* info, bool logError) {
+Ref<AssetBundle> AssetBundleManager::LoadAssetBundleAndDependencies(AssetBundleInfo* info, bool logError) {
     if (!info || info->assetBundleName.empty()) {
         Logger::LogError(ErrorCode::NotDefined, "assetbundlename is null!");
         return nullptr;
@@ -123,7 +123,7 @@ engine::Promise<AssetBundleManager::Asset> AssetBundleManager::LoadAssetPromise(
         return promise;
     }
     auto take = [promise, path, type = &type,
-                 real = packagedPath(found.realPath)](const engine::Ref<AssetBundle>& bundle) mutable {
+                 real = packagedPath(found.realPath)](const Ref<AssetBundle>& bundle) mutable {
         if (const Asset loaded = bundle ? bundle->LoadAsset(real, *type) : nullptr)
             promise.resolve(loaded);
         else
@@ -136,7 +136,7 @@ engine::Promise<AssetBundleManager::Asset> AssetBundleManager::LoadAssetPromise(
         }
     LoadAssetBundleFromWebPromise(found.bundles->front())
         .then(take)
-        .fail([=, this, type = &type, self = engine::Ref(this)](const std::string& reason) mutable {
+        .fail([=, this, type = &type, self = Ref(this)](const std::string& reason) mutable {
             if (!*AssetBundleDelegates::OnClickRetry) return promise.reject(reason);
             (*AssetBundleDelegates::OnClickRetry)([=](bool again) mutable {
                 if (!again || !self) return;
@@ -148,10 +148,10 @@ engine::Promise<AssetBundleManager::Asset> AssetBundleManager::LoadAssetPromise(
     return promise;
 }
 
-engine::Promise<engine::Ref<AssetBundle>> AssetBundleManager::LoadAssetBundleFromWebPromise(AssetBundleInfo* info) {
-    engine::Promise<engine::Ref<AssetBundle>> promise;
+engine::Promise<Ref<AssetBundle>> AssetBundleManager::LoadAssetBundleFromWebPromise(AssetBundleInfo* info) {
+    engine::Promise<Ref<AssetBundle>> promise;
     startRoutine(AssetBundleDownloadHelper::PreloadAssetBundleWithDependenciesCoroutine(
-        info, [promise](const engine::Ref<AssetBundle>& bundle) mutable { promise.resolve(bundle); },
+        info, [promise](const Ref<AssetBundle>& bundle) mutable { promise.resolve(bundle); },
         [promise](const std::string& reason) mutable { promise.reject(reason); }));
     return promise;
 }

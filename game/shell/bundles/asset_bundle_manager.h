@@ -21,7 +21,7 @@ struct AssetBundleDelegates {
 /// lives for the whole run, so page switches run their routines on it.
 class AssetBundleManager : public MonoSingleton<AssetBundleManager> {
 public:
-    using Asset = engine::Ref<engine::Asset>;
+    using Asset = Ref<engine::Asset>;
 
     bool isReady = false;              ///< all shipped bundles are in place
     bool isFailed = false;             ///< a serious error came in the way: packaged resources serve alone
@@ -39,7 +39,7 @@ public:
     Asset TryLoadAsset(const std::string& asset, const engine::TypeInfo& type);  ///< fetches missing bundles for later
     engine::Promise<Asset> LoadAssetPromise(const std::string& asset, const engine::TypeInfo& type,
                                             ResourcesManager::RetryHook onClickRetry = {});
-    engine::Promise<engine::Ref<AssetBundle>> LoadAssetBundleFromWebPromise(AssetBundleInfo* info);
+    engine::Promise<Ref<AssetBundle>> LoadAssetBundleFromWebPromise(AssetBundleInfo* info);
     bool CheckIsSceneReady(const std::string& sceneName, const std::vector<std::string>& extraDeps = {});
 
 protected:
@@ -48,7 +48,7 @@ protected:
 
 private:
     engine::Routine launch();
-    engine::Ref<AssetBundle> LoadAssetBundleAndDependencies(AssetBundleInfo* info, bool logError);
+    Ref<AssetBundle> LoadAssetBundleAndDependencies(AssetBundleInfo* info, bool logError);
     std::vector<std::string> newDirectories;  // made in this run
 };
 

@@ -289,8 +289,7 @@ engine::Routine AssetBundleDownloadHelper::PreloadAssetBundleWithDependenciesCor
 }
 
 engine::Routine AssetBundleDownloadHelper::PreloadSceneAssetBundles(std::string sceneName,
-                                                                    OnProgress loadProgressAction,
-                                                                    std::function<void()> onFinish,
+                                                                    OnProgress loadProgressAction, Callback onFinish,
                                                                     std::vector<std::string> extraDependencies) {
     ResourcesManifest& manifest = ResourcesManifest::Instance();
     SceneInfo* scene = manifest.GetSceneInfoBySceneName(sceneName);

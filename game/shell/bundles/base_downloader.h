@@ -1,8 +1,8 @@
 #pragma once
 #include <deque>
 
-#include "engine/engine.h"
 #include "engine/net/request.h"
+#include "game/prelude.h"
 #include "game/shell/bundles/resources_manifest.h"
 
 namespace zr {
@@ -77,7 +77,7 @@ private:
 /// Fetches bundles that cannot be opened from the local folder.
 class AssetBundleDownloadHelper {
 public:
-    using Bundle = engine::Ref<class AssetBundle>;
+    using Bundle = Ref<class AssetBundle>;
     using OnBundle = std::function<void(const Bundle&)>;  ///< none: it came but cannot be opened
     using OnError = std::function<void(const std::string&)>;
     using OnProgress = std::function<void(float)>;
@@ -91,8 +91,7 @@ public:
     static engine::Routine PreloadAssetBundleWithDependenciesCoroutine(AssetBundleInfo* info, OnBundle onFinished,
                                                                        OnError reject, OnProgress progress = {});
     static engine::Routine PreloadSceneAssetBundles(std::string sceneName, OnProgress loadProgressAction,
-                                                    std::function<void()> onFinish,
-                                                    std::vector<std::string> extraDependencies);
+                                                    Callback onFinish, std::vector<std::string> extraDependencies);
 };
 
 }

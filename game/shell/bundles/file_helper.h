@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/data/files.h"
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <unordered_set>
 
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace zr {
 

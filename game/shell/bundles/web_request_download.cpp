@@ -192,8 +192,7 @@ void WebRequestDownload::finish(ContentDownload& job) {
 }
 
 void WebRequestDownload::fail(ContentDownload& job, ErrorCodeEnum code) {
-    engine::logError("OnFailed: ", enumNames(static_cast<const ErrorCodeEnum*>(nullptr)).nameOf(int(code)), " ",
-                     job.url);
+    engine::logError("OnFailed: ", engine::enumNames<ErrorCodeEnum>().nameOf(int(code)), " ", job.url);
     job.request.abort();
     job.isDone = true;
     job.errorCode = code;
@@ -223,8 +222,7 @@ engine::Routine WebRequestDownloadTest::run() {
             engine::logInfo("---->", bytes, "   ", speed, "KB/S  ", progress * 100, "%");
         },
         [](WebRequestDownload& failed) {
-            engine::logError(enumNames(static_cast<const WebRequestDownload::ErrorCodeEnum*>(nullptr))
-                                 .nameOf(int(failed.errorCode())));
+            engine::logError(engine::enumNames<WebRequestDownload::ErrorCodeEnum>().nameOf(int(failed.errorCode())));
         },
         200);
     engine::logError("----Finished");

@@ -5,7 +5,7 @@
 
 namespace zr {
 
-engine::Ref<Daddy> Daddy::Instance() {
+Ref<Daddy> Daddy::Instance() {
     if (const auto found = engine::findFirst<Daddy>()) return found;
     return engine::create("Daddy")->add<Daddy>();
 }
@@ -13,7 +13,7 @@ engine::Ref<Daddy> Daddy::Instance() {
 void Daddy::onAwake() {
     if (engine::findFirst<Daddy>() != this) {
         engine::logInfo("Destroying Daddy Script, already exists...");
-        engine::destroy(engine::Ref<engine::Object>(object()));
+        engine::destroy(object());
         return;
     }
     engine::keep(object());
@@ -88,13 +88,12 @@ void Daddy::open() {
     view_->setStyle(style);
     view_->raycast = false;
 
-    const std::pair<const char*, std::function<void()>> buttons[] = {
-        {"Clear", [this] { Clear(); }},
-        {"Hide", [this] { OpenOrCloseWindow(!isLogWindowOpen_); }},
-        {"Error", [this] { Print(PrintType::Error); }},
-        {"Warning", [this] { Print(PrintType::Warning); }},
-        {"Info", [this] { Print(PrintType::Normal); }},
-        {"All", [this] { Print(PrintType::All); }}};
+    const std::pair<const char*, Callback> buttons[] = {{"Clear", [this] { Clear(); }},
+                                                        {"Hide", [this] { OpenOrCloseWindow(!isLogWindowOpen_); }},
+                                                        {"Error", [this] { Print(PrintType::Error); }},
+                                                        {"Warning", [this] { Print(PrintType::Warning); }},
+                                                        {"Info", [this] { Print(PrintType::Normal); }},
+                                                        {"All", [this] { Print(PrintType::All); }}};
     float x = 90;
     for (const auto& [name, action] : buttons) button(name, {std::exchange(x, x + 170), -45}, action);
 
@@ -108,7 +107,7 @@ void Daddy::open() {
     OpenOrCloseWindow(true);
 }
 
-engine::Ref<engine::Object> Daddy::button(const std::string& text, engine::Vec2 at, std::function<void()> action) {
+ObjectRef Daddy::button(const std::string& text, engine::Vec2 at, Callback action) {
     const auto made = engine::create(text, window_);
     engine::UiRect& frame = made->makeRect();
     frame.setAnchors({0, 1}, {0, 1});

@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace engine {
 class Image;
@@ -17,7 +17,7 @@ public:
     enum class PrintType { Error, Warning, Normal, All };
     struct DaddyCommandAttribute {
         std::string msg;  ///< on the button
-        std::function<void()> CommandInvoker;
+        Callback CommandInvoker;
     };
 
     float BackgroundOpacity = 0.5f;
@@ -26,7 +26,7 @@ public:
     FIELDS_OF(engine::Component, BackgroundOpacity, BackgroundColor)
 
     static void Start() { Instance(); }
-    static engine::Ref<Daddy> Instance();
+    static Ref<Daddy> Instance();
     static inline engine::Static<std::vector<DaddyCommandAttribute>> commands;  ///< those that a build offers
 
     void OpenOrCloseWindow(bool isOpen);  ///< the log, or the commands
@@ -45,7 +45,7 @@ private:
     void HandleLog(const engine::LogLine& line);
     void open();
     void show();
-    engine::Ref<engine::Object> button(const std::string& text, engine::Vec2 at, std::function<void()> action);
+    ObjectRef button(const std::string& text, engine::Vec2 at, Callback action);
 
     struct Line {
         PrintType type;
@@ -53,9 +53,9 @@ private:
     };
     std::deque<Line> lines_;
     PrintType mPrintType = PrintType::All;
-    engine::Ref<engine::Object> window_, commandGrid_;
-    engine::Ref<engine::Image> background_;
-    engine::Ref<engine::Text> view_;
+    ObjectRef window_, commandGrid_;
+    Ref<engine::Image> background_;
+    Ref<engine::Text> view_;
     bool isOpen_ = false, isLogWindowOpen_ = true, changed_ = false;
     int listener_ = -1;
 };

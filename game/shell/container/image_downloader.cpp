@@ -5,11 +5,11 @@
 
 namespace zr {
 
-void ImageDownloader::GetOne(const std::string& url, Callback callback) {
+void ImageDownloader::GetOne(const std::string& url, PictureCallback callback) {
     mQueue.push_back({url, std::move(callback)});
 }
-void ImageDownloader::GetAll(const std::vector<std::string>& urls, const std::vector<Callback>& callbacks) {
-    for (size_t i = 0; i < urls.size(); ++i) GetOne(urls[i], i < callbacks.size() ? callbacks[i] : Callback());
+void ImageDownloader::GetAll(const std::vector<std::string>& urls, const std::vector<PictureCallback>& callbacks) {
+    for (size_t i = 0; i < urls.size(); ++i) GetOne(urls[i], i < callbacks.size() ? callbacks[i] : PictureCallback());
 }
 
 void ImageDownloader::onFrame() {

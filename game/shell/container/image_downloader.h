@@ -13,15 +13,15 @@ namespace zr {
 /// Fetches pictures from web addresses, ten at a time, one more each frame.
 class ImageDownloader : public MonoSingleton<ImageDownloader> {
 public:
-    using Picture = engine::Ref<engine::Texture>;
-    using Callback = std::function<void(const Picture&)>;
+    using Picture = Ref<engine::Texture>;
+    using PictureCallback = std::function<void(const Picture&)>;
     static constexpr int MAX_REQUEST = 10;
 
     std::function<void(const engine::WebAnswer&, const std::string& error)> OnError;
     std::function<void(const engine::WebAnswer&, const Picture&)> OnDone;
 
-    void GetOne(const std::string& url, Callback callback);
-    void GetAll(const std::vector<std::string>& urls, const std::vector<Callback>& callbacks);
+    void GetOne(const std::string& url, PictureCallback callback);
+    void GetAll(const std::vector<std::string>& urls, const std::vector<PictureCallback>& callbacks);
 
 protected:
     void onFrame() override;
@@ -29,7 +29,7 @@ protected:
 private:
     struct TaskInfo {
         std::string url;
-        Callback callback;
+        PictureCallback callback;
     };
     void finish(const TaskInfo& task, const engine::WebAnswer& answer);
     std::deque<TaskInfo> mQueue;

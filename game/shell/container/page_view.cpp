@@ -2,7 +2,8 @@
 
 #include "engine/ui/graphic.h"
 #include "engine/ui/input.h"
-#include "game/foundation/event_trigger_listener.h"
+#include "game/foundation/input/event_trigger_listener.h"
+#include "game/foundation/input/pointer_listener.h"
 
 namespace zr {
 
@@ -18,9 +19,7 @@ void PageIndicator::Build(int count) {
             children[size_t(i)] = dot->add<engine::Image>();
             if (interactive)
                 TAMSOR::MODULE::EventTriggerListener::Get(dot)->OnClick.add(
-                    [this](const engine::Ref<engine::Object>& tapped, engine::PointerEvent&) {
-                        OnPageItemClick(tapped);
-                    });
+                    [this](const ObjectRef& tapped, engine::PointerEvent&) { OnPageItemClick(tapped); });
         }
         children[size_t(i)]->setSprite(i == m_prevPage ? selectedState : defaultState);
         if (material) children[size_t(i)]->setMaterial(material);
@@ -30,7 +29,7 @@ void PageIndicator::Build(int count) {
     }
 }
 
-void PageIndicator::OnPageItemClick(const engine::Ref<engine::Object>& tapped) {
+void PageIndicator::OnPageItemClick(const ObjectRef& tapped) {
     if (iPage && engine::input().touches().size() <= 1) iPage->ShowPage(tapped->siblingIndex());
 }
 void PageIndicator::ShowPage(int pageIndex) {
@@ -94,7 +93,10 @@ void PageView::endDrag(const engine::PointerEvent& event) {
     const float finger = along(event.position - event.pressPosition);
     float way = along(content->rect()->anchoredPosition() - m_contentPos), least = along(window().size());
     least = std::abs(least) / 2;
-    if (engine::clock().realSeconds - m_dragTime < 0.2 && std::abs(finger) > 50) way = finger, least = 0.5f;
+    if (engine::clock().realSeconds - m_dragTime < 0.2 && std::abs(finger) > 50) {
+        way = finger;
+        least = 0.5f;
+    }
     if (way > least)
         PrevPage();
     else if (way < -least)

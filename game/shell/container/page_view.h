@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/scroll_view.h"
+#include "game/prelude.h"
 
 namespace engine {
 class Image;
@@ -17,27 +18,27 @@ public:
 /// The row of dots under pages: the current one looks different, a tap goes to its page.
 class PageIndicator : public engine::Component {
 public:
-    engine::Ref<engine::Sprite> defaultState, selectedState;
+    Ref<engine::Sprite> defaultState, selectedState;
     bool interactive = true;
     float space = 0;
-    engine::Ref<engine::Material> material;  ///< of the dots
-    bool isInit = true;                      ///< false: dots are never built
+    Ref<engine::Material> material;  ///< of the dots
+    bool isInit = true;              ///< false: dots are never built
     FIELDS_OF(engine::Component, defaultState, selectedState, interactive, space, material, isInit)
 
     IPage* iPage = nullptr;  ///< whose pages these are; it takes itself out before it ends
     void Build(int count);
     void ShowPage(int pageIndex);
-    void OnPageItemClick(const engine::Ref<engine::Object>& tapped);
+    void OnPageItemClick(const ObjectRef& tapped);
 
 private:
-    std::vector<engine::Ref<engine::Image>> children;
+    std::vector<Ref<engine::Image>> children;
     int m_prevPage = 0;
 };
 
 /// Pages side by side: a drag moves them, then the view settles on one.
 class PageView : public engine::ScrollView, public IPage {
 public:
-    engine::Ref<PageIndicator> pageIndicator;
+    Ref<PageIndicator> pageIndicator;
     float pageDamp = 0.2f;          ///< share of the way that is left which a frame covers
     bool dragEnableOutSide = true;  ///< the finger may leave the view
     bool autoInit = true;

@@ -50,10 +50,12 @@ bool TSDrawingboard::DrawPoint(const Ray& ray, engine::Color color, engine::Vec2
     if (IsCircleLimit) {
         const float x = u - 0.5f, y = v - 0.5f, distance = std::hypot(x, y);
         const float back = distance > CircleLimitRadius ? CircleLimitRadius / distance : 1;
-        u = 0.5f + x * back, v = 0.5f + y * back;
+        u = 0.5f + x * back;
+        v = 0.5f + y * back;
     } else {
         const engine::Vec2 rim = (engine::Vec2(1, 1) - LimitRange) * 0.5f;
-        u = std::clamp(u, rim.x + 0.01f, 0.99f - rim.x), v = std::clamp(v, rim.y + 0.01f, 0.99f - rim.y);
+        u = std::clamp(u, rim.x + 0.01f, 0.99f - rim.x);
+        v = std::clamp(v, rim.y + 0.01f, 0.99f - rim.y);
     }
     const engine::Vec2 size{float(TextureWith), float(TextureHeigth)};
     const engine::Vec2 pixel{u * size.x, (1 - v) * size.y};

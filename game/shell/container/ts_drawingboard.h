@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/prelude.h"
 
 namespace engine {
 class Texture;
@@ -16,7 +16,7 @@ public:
     engine::Vec2 LimitRange{0.9f, 0.9f};  ///< the part that can be painted, without a circle
     int Linegap = 8;                      ///< points of a line
     int TextureWith = 256, TextureHeigth = 256;
-    engine::Ref<engine::Texture> PaintBrush;
+    Ref<engine::Texture> PaintBrush;
     int FillTileNum = 10;  ///< tiles on each side
     bool IsSeamless = false;
     std::string PaintShader = "TSShader/Draw Texture";  ///< a name only: the brush is always tinted

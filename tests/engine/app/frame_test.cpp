@@ -3,8 +3,8 @@
 #include "engine/data/preferences.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/input.h"
-#include "tests/engine/ui/page.h"
 #include "tests/support/test_folder.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 

@@ -21,10 +21,12 @@ void mouse(Uint32 type, int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
     SDL_Event event{};
     event.type = type;
     if (type == SDL_MOUSEMOTION) {
-        event.motion.x = x, event.motion.y = y;
+        event.motion.x = x;
+        event.motion.y = y;
     } else {
         event.button.button = button;
-        event.button.x = x, event.button.y = y;
+        event.button.x = x;
+        event.button.y = y;
     }
     SDL_PushEvent(&event);
 }
@@ -32,7 +34,8 @@ void finger(Uint32 type, SDL_FingerID id, float x, float y) {
     SDL_Event event{};
     event.type = type;
     event.tfinger.fingerId = id;
-    event.tfinger.x = x, event.tfinger.y = y;
+    event.tfinger.x = x;
+    event.tfinger.y = y;
     SDL_PushEvent(&event);
 }
 void window(Uint8 kind) {

@@ -11,7 +11,10 @@ TEST(Particles, BurstsEndAndLoopsEndWhenTheyAreStopped) {
     const Ref<Object> effect = create("effect");  // the root has no system itself
     EXPECT_TRUE(haveParticlesStopped(effect));
     const Ref<ParticleSystem> burst = create("burst", effect)->add<ParticleSystem>();
-    burst->loop = false, burst->duration = 0.5f, burst->rate = 0, burst->bursts = {{0.1f, 5}};
+    burst->loop = false;
+    burst->duration = 0.5f;
+    burst->rate = 0;
+    burst->bursts = {{0.1f, 5}};
     const Ref<ParticleSystem> loop = create("loop", effect)->add<ParticleSystem>();
     burst->restart(false), loop->restart(false);
     engine.advance(0.3);
@@ -35,7 +38,10 @@ TEST(Particles, TrailsStayBehindAndSizesIgnoreTheCanvas) {
     const Ref<Object> icon = create("icon");
     icon->setLocalScale(0.01f);
     const Ref<ParticleSystem> trail = create("trail", icon)->add<ParticleSystem>();
-    trail->speed = {0, 0}, trail->size = {1, 1}, trail->rate = 60, trail->worldSpace = true;
+    trail->speed = {0, 0};
+    trail->size = {1, 1};
+    trail->rate = 60;
+    trail->worldSpace = true;
     for (int i = 0; i < 30; ++i) {
         icon->setPosition({float(i) / 10, 0});
         engine.step();

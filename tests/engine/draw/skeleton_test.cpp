@@ -18,7 +18,8 @@ struct Figures : testing::Test {
         data.bones = {{"body", "", {}, {1, 1}, 0}};
         data.slots = {{"body", "body", "plain", Color()}};
         data.skins.resize(2);
-        data.skins[0].name = "first", data.skins[1].name = "second";
+        data.skins[0].name = "first";
+        data.skins[1].name = "second";
         data.skins[0].pictures["plain"].sprite = sprite.get();
         using Property = SkeletonData::Property;
         data.animations = {
@@ -51,7 +52,8 @@ TEST_F(Figures, PlayAndKeepTheLastPose) {
 
 TEST_F(Figures, PlayPiecesOfAnAnimation) {
     const Ref<TrackEntry> bar = skeleton->set(0, "rise", false);
-    bar->animationStart = 0.2f, bar->animationEnd = 0.6f;
+    bar->animationStart = 0.2f;
+    bar->animationEnd = 0.6f;
     bar->timeScale = 0;
     engine.advance(1);
     EXPECT_NEAR(height(), 0.2f, 0.01f) << "speed 0 shows the start";

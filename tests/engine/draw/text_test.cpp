@@ -50,7 +50,9 @@ TEST(Texts, ShrinkUntilTheyFit) {
     TestEngine engine;
     TextLayout layout;
     TextStyle style;
-    style.size = 40, style.minSize = 10, style.wrap = false;
+    style.size = 40;
+    style.minSize = 10;
+    style.wrap = false;
     const float whole = widthOf("Continue") * 40 / style.size;
     layout.update("Continue", style, {whole / 2, 100});
     EXPECT_LE(layout.size().x, whole / 2 + 1);

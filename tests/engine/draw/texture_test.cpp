@@ -9,7 +9,10 @@ namespace {
 
 Pixels halfTransparentRed() {
     Pixels pixels(4, 2);
-    for (size_t i = 0; i < pixels.bytes.size(); i += 4) pixels.bytes[i] = 128, pixels.bytes[i + 3] = 128;
+    for (size_t i = 0; i < pixels.bytes.size(); i += 4) {
+        pixels.bytes[i] = 128;
+        pixels.bytes[i + 3] = 128;
+    }
     return pixels;
 }
 

@@ -57,7 +57,8 @@ TEST(DrawingOrder, WorldAndCanvasesShareOneOrder) {
     sprite("waiting", "Default", 0, -10);
     sprite("walking", "Default", 0, -5);
     sprite("counter", "Default", 50);
-    sprite("twin 1", "Game", 0), sprite("twin 2", "Game", 0);
+    sprite("twin 1", "Game", 0);
+    sprite("twin 2", "Game", 0);
     const std::vector<std::string> expected{"walking", "waiting",     "counter",         "twin 1",
                                             "twin 2",  "frame",       "inner part",      "button",
                                             "sparkle", "raised part", "above everything"};
@@ -102,7 +103,8 @@ TEST(Screen, DesignSizeFollowsTheWindowsShape) {
 
 TEST(Screen, PointsLeadThroughBarsAndCameras) {
     TestEngine engine;
-    screen().windowWidth = 1000, screen().windowHeight = 1000;
+    screen().windowWidth = 1000;
+    screen().windowHeight = 1000;
     screen().latch();
     EXPECT_NEAR(screen().fromWindow({0, 125}).x, 0, 0.01f);
     EXPECT_NEAR(screen().fromWindow({500, 500}).y, float(screen().height) / 2, 0.01f);

@@ -1,6 +1,6 @@
 #include "engine/ui/input.h"
 #include "engine/ui/scroll_view.h"
-#include "tests/engine/ui/page.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 
@@ -21,7 +21,8 @@ TEST(Buttons, AnswerOnlyWhileTheyAndTheirGroupsMay) {
     button->interactable = false;
     page.tap("canvas/frame/button");
     click(button->object());
-    button->interactable = true, group->interactable = false;
+    button->interactable = true;
+    group->interactable = false;
     page.tap("canvas/frame/button");
     click(button->object());
     EXPECT_EQ(clicks, 2);

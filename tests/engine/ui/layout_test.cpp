@@ -4,7 +4,7 @@
 
 #include "engine/draw/screen.h"
 
-#include "tests/engine/ui/page.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 
@@ -116,7 +116,8 @@ TEST(Layout, SizesGrowFromTheInsideOut) {
     Page page;
     const auto list = Page::box("list", page.canvas, {0, 0}, {300, 10});
     const auto column = list->add<VerticalLayout>();
-    column->spacing = 10, column->padding = {5, 5, 5, 5};
+    column->spacing = 10;
+    column->padding = {5, 5, 5, 5};
     list->add<SizeFitter>();
     for (int i = 0; i < 2; ++i) {
         const auto row = Page::box("row", list, {0, 0}, {10, 10});
@@ -134,7 +135,7 @@ TEST(Layout, SizesGrowFromTheInsideOut) {
 }
 
 TEST(Layout, TextsBreakInTheirWidthAndGiveTheHeight) {
-    if (!std::filesystem::exists(CONTENT_FOLDER "/Fonts")) GTEST_SKIP() << "the content is not built";
+    ASSERT_TRUE(std::filesystem::exists(CONTENT_FOLDER "/Fonts")) << "the content is not built";
     TestEngine::Options options;
     options.content = {CONTENT_FOLDER};
     Page page(std::move(options));

@@ -1,6 +1,6 @@
 #include "engine/ui/collider.h"
 #include "engine/ui/input.h"
-#include "tests/engine/ui/page.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 
@@ -45,39 +45,79 @@ TEST(Pointer, EventsGoToTheNearestReceiverOfTheirKind) {
     } cases[] = {
         {"a tap on the label reaches the key", [](Desk& d) { d.tap("canvas/field/key/label"); },
          "key:enter key:down field:hold key:up key:click "},
-        {"a shaky tap is a tap", [](Desk& d) { d.press(d.onKey), d.move(d.onKey + Vec2(9, 0)), d.release(); },
+        {"a shaky tap is a tap",
+         [](Desk& d) {
+             d.press(d.onKey);
+             d.move(d.onKey + Vec2(9, 0));
+             d.release();
+         },
          "key:enter key:down field:hold key:up key:click "},
         {"the field takes the drag, so the key is not clicked",
-         [](Desk& d) { d.press(d.onKey), d.move(d.onKey + Vec2(10, 0)), d.release(); },
+         [](Desk& d) {
+             d.press(d.onKey);
+             d.move(d.onKey + Vec2(10, 0));
+             d.release();
+         },
          "key:enter key:down field:hold field:begin* key:up* field:drag* field:end* "},
         {"a drag that nobody else takes still ends with a click",
-         [](Desk& d) { d.press(d.besideKey), d.move(d.besideKey + Vec2(50, 0)), d.release(); },
+         [](Desk& d) {
+             d.press(d.besideKey);
+             d.move(d.besideKey + Vec2(50, 0));
+             d.release();
+         },
          "field:enter field:down field:hold field:begin* field:drag* field:up* field:click* field:end* "},
         {"released elsewhere",
-         [](Desk& d) { d.fieldEar->drags = false, d.press(d.onKey), d.move(d.besideKey), d.release(); },
+         [](Desk& d) {
+             d.fieldEar->drags = false;
+             d.press(d.onKey);
+             d.move(d.besideKey);
+             d.release();
+         },
          "key:enter key:down key:exit field:enter key:up "},
         {"off the key and back",
          [](Desk& d) {
-             d.fieldEar->setEnabled(false), d.press(d.onKey), d.move(d.outside), d.move(d.onKey), d.release();
+             d.fieldEar->setEnabled(false);
+             d.press(d.onKey);
+             d.move(d.outside);
+             d.move(d.onKey);
+             d.release();
          },
          "key:enter key:down key:exit key:enter key:up key:click "},
-        {"a disabled receiver neither hears nor absorbs", [](Desk& d) { d.keyEar->setEnabled(false), d.tap(d.onKey); },
+        {"a disabled receiver neither hears nor absorbs",
+         [](Desk& d) {
+             d.keyEar->setEnabled(false);
+             d.tap(d.onKey);
+         },
          "field:enter field:down field:hold field:up field:click "},
         {"two fingers are two pointers",
-         [](Desk& d) { d.press(d.onKey, 1), d.press(d.besideKey, 2), d.release(1), d.release(2); },
+         [](Desk& d) {
+             d.press(d.onKey, 1);
+             d.press(d.besideKey, 2);
+             d.release(1);
+             d.release(2);
+         },
          "key:enter key:down field:hold field:enter field:down field:hold key:up key:click field:up field:click "},
         {"with multi-touch off the second finger does nothing",
-         [](Desk& d) { input().multiTouch = false, d.press(d.onKey, 1), d.tap(d.besideKey, 2), d.release(1); },
+         [](Desk& d) {
+             input().multiTouch = false;
+             d.press(d.onKey, 1);
+             d.tap(d.besideKey, 2);
+             d.release(1);
+         },
          "key:enter key:down field:hold key:up key:click "},
         {"touch switched off during a press",
-         [](Desk& d) { d.press(d.onKey), d.events->setActive(false), d.release(); },
+         [](Desk& d) {
+             d.press(d.onKey), d.events->setActive(false);
+             d.release();
+         },
          "key:enter key:down field:hold key:exit "},
         {"touch switched off by the click itself",
          [](Desk& d) {
              d.keyEar->then = [&d](PointerKind k) {
                  if (k == PointerKind::Click) d.events->setActive(false);
              };
-             d.tap(d.onKey), d.tap(d.onKey);
+             d.tap(d.onKey);
+             d.tap(d.onKey);
          },
          "key:enter key:down field:hold key:up key:click "},
         {"touch switched off by the press itself",
@@ -89,7 +129,12 @@ TEST(Pointer, EventsGoToTheNearestReceiverOfTheirKind) {
          },
          "key:enter key:down key:exit "},
         {"the system takes the fingers away",
-         [](Desk& d) { d.press(d.besideKey), d.move(d.besideKey + Vec2(50, 0)), input().cancel(), d.step(), d.step(); },
+         [](Desk& d) {
+             d.press(d.besideKey);
+             d.move(d.besideKey + Vec2(50, 0)), input().cancel();
+             d.step();
+             d.step();
+         },
          "field:enter field:down field:hold field:begin* field:drag* field:end* field:exit* "},
         {"a receiver that destroys itself",
          [](Desk& d) {

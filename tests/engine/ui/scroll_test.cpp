@@ -1,7 +1,7 @@
 #include "engine/ui/input.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/recycling_list.h"
-#include "tests/engine/ui/page.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 
@@ -111,12 +111,18 @@ TEST(RecyclingLists, UseTheirItemsAgain) {
         const bool across = c.contentSize.x > 400;
         page.content->rect()->setAnchors({0, 1}, {0, 1});
         page.content->rect()->setPivot({0, 1});
-        page.view->horizontal = across, page.view->vertical = !across;
+        page.view->horizontal = across;
+        page.view->vertical = !across;
         const auto item = Page::box("item", page.content, {0, 0}, {100, 100});
         page.content->setActive(false);
         const auto list = page.content->add<RecyclingList>();
-        list->form = c.form, list->columns = c.columns, list->rows = c.rows, list->view = page.view, list->item = item;
-        list->padding = {10, 10, 10, 10}, list->gap = {10, 10};
+        list->form = c.form;
+        list->columns = c.columns;
+        list->rows = c.rows;
+        list->view = page.view;
+        list->item = item;
+        list->padding = {10, 10, 10, 10};
+        list->gap = {10, 10};
         page.content->setActive(true);
         std::vector<int> shown;
         list->render.add([&](Ref<ListItem> i, bool) {

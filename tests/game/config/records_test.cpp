@@ -1,11 +1,12 @@
-#include "game/config/world.h"
-#include "game/kitchen/records.h"
 #include "game/config/level_config.h"
 #include "game/config/rewards.h"
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
-#include "game/config/tables/world.h"
-#include "game/level/records.h"
+#include "game/config/tables/world_rows.h"
+#include "game/config/world.h"
+#include "game/kitchen/areas/area_config.h"
+#include "game/kitchen/foods/food_config.h"
+#include "game/level/customers/customer_config.h"
 #include "tests/game/config/test_tables.h"
 
 using namespace zr;

@@ -1,5 +1,5 @@
 #include "game/config/tables/general.h"
-#include "game/config/tables/world.h"
+#include "game/config/tables/world_rows.h"
 #include "game/foundation/setting_asset.h"
 #include "tests/game/config/test_tables.h"
 

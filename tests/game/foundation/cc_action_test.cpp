@@ -1,4 +1,4 @@
-#include "game/foundation/cc_node.h"
+#include "game/foundation/actions/cc_node.h"
 #include "tests/support/test_engine.h"
 
 using namespace engine;
@@ -103,7 +103,10 @@ TEST_F(Actions, MayChangeEverythingFromTheirCallbacks) {
     engine.expectException("slip");
     for (auto& c : cases) {
         said.clear();
-        node->runAction(CCCallFunc::create([&] { said += '1', c.change(); }));
+        node->runAction(CCCallFunc::create([&] {
+            said += '1';
+            c.change();
+        }));
         node->runAction(say('2'));
         engine.steps(3);
         EXPECT_EQ(said, c.said) << c.what;

@@ -1,4 +1,4 @@
-#include "game/foundation/data_manager.h"
+#include "game/foundation/util/data_manager.h"
 
 #include "engine/scene/template.h"
 #include "tests/support/test_engine.h"

@@ -1,7 +1,7 @@
-#include "game/foundation/game_util.h"
+#include "game/foundation/util/game_util.h"
 
 #include "engine/draw/screen.h"
-#include "game/foundation/extensions.h"
+#include "game/foundation/util/extensions.h"
 #include "game/game.h"
 #include "tests/support/test_engine.h"
 
@@ -53,7 +53,10 @@ TEST(GameTexts, OfDurations) {
 TEST(GameClicks, CountAgainOnlyAfterTheirTime) {
     TestEngine engine;
     engine::clock().realSeconds = 8;
-    auto at = [](double now) { return engine::clock().realSeconds = now, GameUtil::CanClick("buy", 0.5f); };
+    auto at = [](double now) {
+        engine::clock().realSeconds = now;
+        return GameUtil::CanClick("buy", 0.5f);
+    };
     EXPECT_TRUE(at(8));
     EXPECT_FALSE(at(8.25));
     EXPECT_FALSE(at(8.5)) << "exactly at its end";

@@ -1,4 +1,4 @@
-#include "game/foundation/json_object.h"
+#include "game/foundation/util/json_object.h"
 
 #include "engine/engine.h"
 #include "tests/support/test_engine.h"

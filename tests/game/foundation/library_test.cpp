@@ -3,12 +3,12 @@
 #include "engine/scene/template.h"
 #include "engine/ui/scroll_view.h"
 #include "game/foundation/coroutine_manager.h"
-#include "game/foundation/crypt_utils.h"
-#include "game/foundation/input_manager.h"
-#include "game/foundation/mouse_effect.h"
-#include "game/foundation/runtime_debug.h"
+#include "game/foundation/effects/mouse_effect.h"
+#include "game/foundation/input/input_manager.h"
 #include "game/foundation/scroll_adaptor.h"
-#include "tests/engine/ui/page.h"
+#include "game/foundation/util/crypt_utils.h"
+#include "game/foundation/util/runtime_debug.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 using namespace zr;

@@ -1,6 +1,6 @@
-#include "game/foundation/cc_action_manager.h"
+#include "app/launcher.h"
+#include "game/foundation/actions/cc_action_manager.h"
 #include "game/foundation/setting_asset.h"
-#include "game/launcher.h"
 #include "game/state/game_man.h"
 #include "tests/support/test_engine.h"
 

@@ -1,11 +1,11 @@
 #include "engine/ui/collider.h"
 #include "engine/ui/input.h"
-#include "game/foundation/data_manager.h"
-#include "game/foundation/input_manager.h"
-#include "game/foundation/touch_binding.h"
-#include "game/foundation/vesta_helper.h"
+#include "game/foundation/input/input_manager.h"
+#include "game/foundation/input/touch_binding.h"
+#include "game/foundation/util/data_manager.h"
+#include "game/foundation/util/vesta_helper.h"
 #include "game/shell/p_base.h"
-#include "tests/engine/ui/page.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 using namespace zr;
@@ -158,8 +158,10 @@ TEST_F(GameTouches, RunEveryHandlerUntilTheyAreCleared) {
     GameUtil::AddClickEvent(button, [&](const Ref<Object>& self, auto&) {
         said += 'b';
         GameUtil::ClearClick(self);
-        GameUtil::AddVestaButtonClickEvent(
-            self, [&](const Ref<Button>& b) { said += 'c', destroy(Ref<Object>(b->object())); });
+        GameUtil::AddVestaButtonClickEvent(self, [&](const Ref<Button>& b) {
+            said += 'c';
+            destroy(Ref<Object>(b->object()));
+        });
     });
     page.tap(button);
     EXPECT_EQ(take(), "ab");
@@ -178,7 +180,8 @@ TEST_F(GameTouches, FollowOneFingerWhereverItGoes) {
                                  note("Click"));
         return object;
     };
-    bind("a", 0), bind("b", 300);
+    bind("a", 0);
+    bind("b", 300);
     page.tap(pixel(0));
     page.step();
     EXPECT_EQ(take(), "aBegin aDown aMove aMove aUp aEnd aClick ");

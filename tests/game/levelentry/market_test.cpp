@@ -1,7 +1,8 @@
 #include "engine/data/preferences.h"
-#include "game/config/tables/upgrades.h"
+#include "game/config/tables/upgrade_rows.h"
+#include "game/kitchen/areas/area_config.h"
 #include "game/levelentry/upgrade_man.h"
-#include "game/state/currency_flights.h"
+#include "game/state/economy/currency_flights.h"
 #include "tests/game/state/world_game.h"
 
 namespace {
@@ -55,7 +56,10 @@ TEST_F(Market, ALevelIsBoughtWhollyOrNotAtAll) {
 TEST_F(Market, APageThatEndsDuringTheFlightHasPaidNothing) {
     struct Bar : CurrencyFlights {
         Landed coins;
-        engine::Seconds SubCoin(int, engine::Vec3, Landed landed) override { return coins = landed, 1; }
+        engine::Seconds SubCoin(int, engine::Vec3, Landed landed) override {
+            coins = landed;
+            return 1;
+        }
     } bar;
     bar.use();
     have(1, 1000);

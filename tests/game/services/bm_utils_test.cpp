@@ -1,4 +1,4 @@
-#include "game/services/bm_utils.h"
+#include "game/services/analytics/bm_utils.h"
 
 #include "tests/game/services/services_fixture.h"
 
@@ -7,7 +7,7 @@ using namespace zr;
 namespace {
 
 struct PlayTime : ServicesTest {
-    engine::Ref<BMUtils> context = BMUtils::Instance();
+    engine::Ref<BMUtils> context = BMUtils::getInstance();
 };
 
 TEST_F(PlayTime, LeavesOutBackgroundAndAdverts) {

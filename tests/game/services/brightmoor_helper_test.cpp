@@ -1,8 +1,8 @@
-#include "game/services/brightmoor_helper.h"
+#include "game/services/analytics/brightmoor_helper.h"
 
-#include "game/services/bm_utils.h"
-#include "game/services/broken_network_log.h"
-#include "game/services/zr_auth_system.h"
+#include "game/services/account/zr_auth_system.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/services/analytics/broken_network_log.h"
 #include "tests/game/services/services_fixture.h"
 
 using namespace zr;
@@ -215,7 +215,7 @@ TEST_F(Analytics, SessionsEndInTheBackgroundAndAtMidnight) {
 
 TEST_F(Analytics, MessagesNameTheSocialAccountOnlyWhenAsked) {
     const auto settings = BrightmoorSettingAsset::Instance();
-    const auto login = ZRAuthSystem::Instance();
+    const auto login = ZRAuthSystem::getInstance();
     login->LoginState = ZRAuthLoginPlatform::FaceBook;
     login->UserId = "17";
     login->SaveAuthInfo();
@@ -236,7 +236,7 @@ TEST_F(Analytics, MessagesNameTheSocialAccountOnlyWhenAsked) {
 
 TEST_F(Analytics, PurchaseStepsCarryNumbersAndTheirSource) {
     start();
-    const auto context = BMUtils::Instance();
+    const auto context = BMUtils::getInstance();
     context->TrackIap(BMUtils::IapAction::Failed, "gems", std::nullopt, BMUtils::IapSource::ClickFirstBuy);
     context->TrackIap(BMUtils::IapAction::Success, "gems", BMUtils::IapFailedReason::Restore,
                       BMUtils::IapSource::NewHand);

@@ -3,9 +3,9 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/net/request.h"
-#include "game/services/qv_application.h"
-#include "game/services/ts_capture_helper.h"
-#include "game/services/ts_vesta_helper.h"
+#include "game/services/native/qv_application.h"
+#include "game/services/native/ts_capture_helper.h"
+#include "game/services/native/ts_vesta_helper.h"
 #include "tests/support/test_engine.h"
 
 using namespace zr;

@@ -1,13 +1,13 @@
 // A game on a machine without internet: the local host and the local services answer everything it asks at its start.
 #include <unistd.h>
 
+#include "app/launcher.h"
 #include "backstage/local_host.h"
 #include "backstage/services.h"
 #include "engine/data/files.h"
 #include "engine/net/request.h"
-#include "game/launcher.h"
-#include "game/services/brightmoor_helper.h"
-#include "game/services/brightmoor_setting_asset.h"
+#include "game/services/analytics/brightmoor_helper.h"
+#include "game/services/analytics/brightmoor_setting_asset.h"
 #include "game/services/date_time.h"
 #include "game/services/server_config_manager.h"
 #include "game/services/service_setting_asset.h"
@@ -31,7 +31,7 @@ TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
     std::string log;
     engine::listenToLog([&](const engine::LogLine& line) { log += line.text + "\n"; });
 
-    const auto server = ServerConfigManager::Instance();
+    const auto server = ServerConfigManager::getInstance();
     const auto analytics = BrightmoorHelper::Instance();
     analytics->Initialize([](const std::string&) { return 50110001; }, [] { return true; });
     analytics->TriggerAppStartEvent();
@@ -80,7 +80,7 @@ TEST(OfflineStart, SurvivesServicesThatFail) {
         engine::web().localHosts[ServiceSettingAsset::Instance()->localServicesHost] = services.port();
         engine::web().isSteady = true;
         TimeSettingAsset::InitLoader();
-        const auto server = ServerConfigManager::Instance();
+        const auto server = ServerConfigManager::getInstance();
         BrightmoorHelper::Instance()->Initialize([](const std::string&) { return 0; });
         engine.steps(5);
         EXPECT_FALSE(server->IsGetSwitchConfig) << what;

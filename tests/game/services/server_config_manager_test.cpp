@@ -1,7 +1,7 @@
 #include "game/services/server_config_manager.h"
 
+#include "game/services/account/zr_auth_system.h"
 #include "game/services/service_setting_asset.h"
-#include "game/services/zr_auth_system.h"
 #include "tests/game/services/services_fixture.h"
 
 using namespace zr;
@@ -26,7 +26,7 @@ struct Server : ServicesTest {
         };
     }
     void start() {
-        manager = ServerConfigManager::Instance();
+        manager = ServerConfigManager::getInstance();
         engine.until([&] { return !manager->IsGetSwitchConfig; }, 6);
         engine.steps(3);
     }
@@ -60,7 +60,7 @@ TEST_F(Server, SwitchesDecideWhatIsOpen) {
     };
     for (const auto& [body, expected] : cases) {
         switches = body;
-        if (manager) engine::destroyNow(engine::Ref<engine::Object>(manager->object()));
+        if (manager) engine::destroyNow(manager->object());
         Initializer::ClearSingletonStatus();
         start();
         const bool update = manager->CheckAppVersion();
@@ -123,8 +123,8 @@ TEST_F(Server, BanIsAskedForWhoIsSignedIn) {
     start();
     engine.advance(10);
     EXPECT_EQ(count("/config/ban"), 0);
-    ZRAuthSystem::Instance()->LoginState = ZRAuthLoginPlatform::FaceBook;
-    ZRAuthSystem::Instance()->UserId = "a&b #1";
+    ZRAuthSystem::getInstance()->LoginState = ZRAuthLoginPlatform::FaceBook;
+    ZRAuthSystem::getInstance()->UserId = "a&b #1";
     ban = R"({"code":200,"data":"1"})";
     engine.advance(3);
     EXPECT_EQ(count("/config/ban?accountUid=a%26b%20%231"), 1);

@@ -6,8 +6,8 @@
 #include "engine/host/host.h"
 #include "engine/net/request.h"
 #include "game/game.h"
-#include "game/services/brightmoor_setting_asset.h"
-#include "game/services/ts_native.h"
+#include "game/services/analytics/brightmoor_setting_asset.h"
+#include "game/services/native/ts_native.h"
 #include "tests/support/test_engine.h"
 
 /// The game's classes, the local host behind them, and a network that answers by script and writes down what it got.

@@ -1,7 +1,7 @@
 #include <thread>
 
-#include "game/services/qv_application.h"
-#include "game/services/ts_native_platforms.h"
+#include "game/services/native/qv_application.h"
+#include "game/services/native/ts_native_platforms.h"
 #include "tests/game/services/services_fixture.h"
 
 using namespace zr;

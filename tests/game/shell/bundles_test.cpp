@@ -15,6 +15,7 @@
 #include "game/shell/bundles/base_downloader.h"
 #include "game/shell/bundles/web_request_download.h"
 #include "game/shell/container/image_downloader.h"
+#include "game/shell/resources_manager.h"
 #include "tests/support/test_game.h"
 
 using namespace zr;
@@ -23,7 +24,7 @@ namespace {
 
 TEST(BundledGame, ReachesAPageThatLiesInABundle) {
     const std::string tool = CONTENT_FOLDER "/../content-tool";
-    if (!std::filesystem::exists(tool)) GTEST_SKIP() << "the content tool is not built";
+    ASSERT_TRUE(std::filesystem::exists(tool)) << "the content tool is not built";
     TestFolder folder;
     const std::string package = folder / "package";
     ASSERT_EQ(std::system((tool + " bundle " CONTENT_FOLDER " " + package + " 2>/dev/null").c_str()), 0);
@@ -192,7 +193,12 @@ TEST_F(Downloads, KeepToTheirSpeedAndTellHowTheyGo) {
     float progress = 0;
     const auto begin = std::chrono::steady_clock::now();
     download.Start(
-        folder, "menu", [&](auto&, int64_t more, float, float now) { bytes += more, progress = now; }, {}, 400);
+        folder, "menu",
+        [&](auto&, int64_t more, float, float now) {
+            bytes += more;
+            progress = now;
+        },
+        {}, 400);
     engine.until([&] { return download.isDone(); }, 5);
     EXPECT_EQ(download.errorCode(), WebRequestDownload::ErrorCodeEnum::None);
     EXPECT_GT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(100));

@@ -6,7 +6,8 @@
 #include "game/game.h"
 #include "game/shell/container/daddy.h"
 #include "game/shell/container/page_view.h"
-#include "game/shell/container/screen_helpers.h"
+#include "game/shell/container/safe_area_ugui.h"
+#include "game/shell/container/static_splash.h"
 #include "game/shell/container/ts_drawingboard.h"
 #include "tests/support/test_engine.h"
 

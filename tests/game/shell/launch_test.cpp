@@ -3,13 +3,13 @@
 
 #include "engine/data/preferences.h"
 #include "game/config/config.h"
-#include "game/services/user_data_manager.h"
+#include "game/services/account/user_data_manager.h"
 #include "game/shell/bundles/asset_bundle_helper.h"
 #include "game/shell/language_manager.h"
-#include "game/state/energy_man.h"
+#include "game/state/economy/energy_man.h"
 #include "game/state/game_world.h"
-#include "game/state/level_helper.h"
-#include "game/state/storage_man.h"
+#include "game/state/progress/level_helper.h"
+#include "game/state/save/storage_man.h"
 #include "tests/support/test_game.h"
 
 using namespace zr;
@@ -46,7 +46,7 @@ TEST(Launch, EveryPlayerReachesTheRightPage) {
         }
         EXPECT_EQ(game.page(), p.page) << p.who;
         EXPECT_LT(engine::clock().time, 2) << p.who << " has waited too long";
-        EXPECT_FALSE(UserDataManager::Instance()->MaxUnlockLevelId().empty()) << p.who;
+        EXPECT_FALSE(UserDataManager::getInstance()->MaxUnlockLevelId().empty()) << p.who;
         EXPECT_FALSE(GameWorld::getInstance()->lacunchCanvas) << p.who << ": the launch still covers the page";
         if (game.page() != "Main") EXPECT_EQ(GameWorld::getInstance()->LastEnterLevel()->levelId, "5011") << p.who;
     }
@@ -109,7 +109,7 @@ TEST(Launch, SpeaksThePlayersLanguage) {
         {German, "41", ChineseTraditional, "Fonts/SourceHanSansSC-Bold SDF.asset"},
     };
     TestGame game(TestGame::Options{.launched = false});
-    const auto languages = LanguageManager::Instance();
+    const auto languages = LanguageManager::getInstance();
     std::set<std::string> texts;
     for (const auto& c : cases) {
         engine::device().language = c.device;

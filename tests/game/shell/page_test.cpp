@@ -1,12 +1,12 @@
 // What every page does, whatever it shows.
 #include "engine/data/preferences.h"
-#include "game/services/brightmoor_helper.h"
+#include "game/services/analytics/brightmoor_helper.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/p_base.h"
-#include "game/state/event_dispatcher.h"
-#include "game/state/game_data_manager.h"
-#include "game/state/storage_man.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/events/event_dispatcher.h"
+#include "game/state/save/storage_man.h"
 #include "tests/support/test_game.h"
 
 using namespace zr;
@@ -54,7 +54,7 @@ TEST(Pages, BackKeyDoesWhatThePageSays) {
     game.step();
     game.waitForPage();
     int asked = 0;
-    EventDispatcher::Instance()->addEventListener(AFTER_TRIGGER_BACK_EVENT, [&](const engine::Any&) { ++asked; });
+    EventDispatcher::getInstance()->addEventListener(AFTER_TRIGGER_BACK_EVENT, [&](const engine::Any&) { ++asked; });
     game.back();
     EXPECT_EQ(asked, 0) << "the level does not run yet";
     dispatch(BACKGAME_ENBALE_EVENT, true);
@@ -91,7 +91,7 @@ TEST(Pages, TellOnceThatFocusWasLost) {
             game.step();
         }
     };
-    EventDispatcher::Instance()->addEventListener(
+    EventDispatcher::getInstance()->addEventListener(
         EVENT_HIDE, [&](const engine::Any& shown) { heard.push_back(shown.get<bool>()); });
     lookAway();
     EXPECT_EQ(heard, (std::vector{false, true}));
@@ -119,13 +119,13 @@ TEST(FullReload, TakesTheNewLanguageAndKeepsTheSave) {
 TEST(FullReload, WithClearingEndsOnAPageWithFreshManagers) {
     TestGame game("Main");
     const engine::Ref<StorageMan> saved = StorageMan::getInstance();
-    const engine::Ref<EventDispatcher> bus = EventDispatcher::Instance();
+    const engine::Ref<EventDispatcher> bus = EventDispatcher::getInstance();
     MiddleLoadingScene::GotoScene(2, true);
     game.step();
     game.waitForPage(20);
     EXPECT_EQ(game.page(), "P001_Chef") << "the first level was never passed";
     EXPECT_FALSE(saved || bus);
-    EXPECT_TRUE(StorageMan::getInstance() && EventDispatcher::Instance());
+    EXPECT_TRUE(StorageMan::getInstance() && EventDispatcher::getInstance());
     LoadingScene::GotoScene("Main");
     game.step();
     game.waitForPage();

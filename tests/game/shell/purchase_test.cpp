@@ -1,6 +1,6 @@
 // Money was paid: the goods arrive, once, whatever ends the game in between.
 #include "game/monetisation/store_manager.h"
-#include "game/state/game_data_manager.h"
+#include "game/state/economy/game_data_manager.h"
 #include "tests/support/test_game.h"
 
 using namespace zr;

@@ -1,4 +1,4 @@
-#include "game/sound/containers.h"
+#include "game/sound/tree/containers.h"
 
 #include <gtest/gtest.h>
 

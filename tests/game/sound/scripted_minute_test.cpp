@@ -11,7 +11,7 @@
 
 /// A minute in the diner with the sounds that players hear. SOUND_MINUTE=/tmp/minute.wav keeps the recording.
 TEST(ShippedSounds, AMinuteOfPlayHasNoClickGapOrOverload) {
-    if (!std::filesystem::exists(CONTENT_FOLDER "/Audio")) GTEST_SKIP() << "the content is not built";
+    ASSERT_TRUE(std::filesystem::exists(CONTENT_FOLDER "/Audio")) << "the content is not built";
     TestEngine::Options options;
     options.classes = zr::registerGame;
     options.content = {CONTENT_FOLDER};

@@ -1,9 +1,9 @@
 #pragma once
 #include "game/game.h"
-#include "game/sound/clip_references.h"
 #include "game/sound/sound_log.h"
 #include "game/sound/sound_manager.h"
-#include "game/sound/tree_assets.h"
+#include "game/sound/tree/clip_references.h"
+#include "game/sound/tree/tree_assets.h"
 #include "game/sound/ts_sound_script.h"
 #include "tests/support/test_engine.h"
 

@@ -1,4 +1,4 @@
-#include "game/state/event_dispatcher.h"
+#include "game/state/events/event_dispatcher.h"
 
 #include "tests/support/test_engine.h"
 

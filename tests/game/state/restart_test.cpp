@@ -6,12 +6,12 @@
 
 #include "engine/data/preferences.h"
 #include "game/config/config_man.h"
-#include "game/services/dunlin_track_helper.h"
-#include "game/state/boosts_man.h"
-#include "game/state/game_data_manager.h"
-#include "game/state/player_prefs_ex.h"
-#include "game/state/rewards_man.h"
-#include "game/state/storage_man.h"
+#include "game/services/analytics/dunlin_track_helper.h"
+#include "game/state/economy/boosts_man.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/economy/rewards_man.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
 #include "tests/support/test_engine.h"
 
 namespace {

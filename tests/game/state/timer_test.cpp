@@ -1,6 +1,6 @@
-#include "game/state/timer.h"
+#include "game/state/events/timer.h"
 
-#include "game/state/event_dispatcher.h"
+#include "game/state/events/event_dispatcher.h"
 #include "tests/support/test_engine.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "tests/game/state/world_game.h"
 
-#include "game/state/boosts_man.h"
-#include "game/state/energy_man.h"
+#include "game/state/economy/boosts_man.h"
+#include "game/state/economy/energy_man.h"
 #include "game/state/game_man.h"
 
 namespace {

@@ -1,7 +1,7 @@
-#include "game/ui/anchors.h"
+#include "game/ui/widgets/anchors.h"
 
 #include "engine/draw/screen.h"
-#include "tests/engine/ui/page.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 using namespace zr;

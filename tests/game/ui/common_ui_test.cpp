@@ -1,14 +1,14 @@
-#include "game/ui/common_ui.h"
+#include "game/ui/hud/common_ui.h"
 
 #include "game/game.h"
-#include "game/services/dunlin_track_helper.h"
-#include "game/state/boosts_man.h"
-#include "game/state/event_dispatcher.h"
-#include "game/state/game_data_manager.h"
-#include "game/state/island_man.h"
-#include "game/state/rewards_man.h"
-#include "game/state/storage_man.h"
-#include "game/ui/popup_window_base.h"
+#include "game/services/analytics/dunlin_track_helper.h"
+#include "game/state/economy/boosts_man.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/economy/rewards_man.h"
+#include "game/state/events/event_dispatcher.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/save/storage_man.h"
+#include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_engine.h"
 
 namespace {
@@ -33,7 +33,8 @@ struct Scripted : HudFeatures {
     bool canShowAds() override { return !adsRemoved; }
     PiggyBank& piggyBank() override { return bank; }
     void startPiggyBank(const std::string&, int, int64_t, int64_t) override {
-        ++banksStarted, bank.isProgressing = true;
+        ++banksStarted;
+        bank.isProgressing = true;
     }
     std::vector<Offer> offers() override { return openOffers; }
     std::vector<Activity> activities() override { return running; }

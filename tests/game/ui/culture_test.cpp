@@ -1,4 +1,4 @@
-#include "game/ui/culture.h"
+#include "game/ui/widgets/culture.h"
 
 #include <filesystem>
 
@@ -67,7 +67,7 @@ TEST_F(Languages, SwitchMarkedObjects) {
 }
 
 TEST(LanguageFonts, KeepTheLookOfATextByItsNumber) {
-    if (!std::filesystem::exists(CONTENT_FOLDER "/Gallery.scene")) GTEST_SKIP() << "the content is not built";
+    ASSERT_TRUE(std::filesystem::exists(CONTENT_FOLDER "/Gallery.scene")) << "the content is not built";
     TestEngine engine{{.classes = zr::registerGame, .content = {CONTENT_FOLDER}}};
     speak(English);
     const Ref<Object> label = instantiate(load<Template>("Prefabs/Widgets/Label"));

@@ -1,12 +1,12 @@
-#include "game/ui/currency_ui.h"
+#include "game/ui/hud/currency_ui.h"
 
 #include "game/game.h"
 #include "game/shell/p_base.h"
-#include "game/state/coin_man.h"
-#include "game/state/energy_man.h"
-#include "game/state/event_dispatcher.h"
-#include "game/state/game_data_manager.h"
-#include "game/ui/popup_window_base.h"
+#include "game/state/economy/coin_man.h"
+#include "game/state/economy/energy_man.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/events/event_dispatcher.h"
+#include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_engine.h"
 
 namespace {
@@ -118,8 +118,14 @@ TEST_F(CurrencyBar, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {
             switch (dice.range(0, 8)) {
                 case 0: bar().AddCoin(count, CoinType1, true, {}, {}, false); break;
                 case 1: bar().AddDiamond(count, {}, true, {}, false); break;
-                case 2: bar().SubCoin(count, CoinType1, {}, true, land), ++prices; break;
-                case 3: bar().SubDiamond(count, {}, true, land), ++prices; break;
+                case 2:
+                    bar().SubCoin(count, CoinType1, {}, true, land);
+                    ++prices;
+                    break;
+                case 3:
+                    bar().SubDiamond(count, {}, true, land);
+                    ++prices;
+                    break;
                 case 4:
                     Balance::addCoinActual(count);
                     bar().AddCoin(count);

@@ -1,7 +1,7 @@
 #include "engine/scene/world.h"
 #include "game/game.h"
-#include "game/ui/dynamic_texture_adapters.h"
-#include "game/ui/dynamic_texture_holder.h"
+#include "game/ui/dynamic_texture/dynamic_texture_adapters.h"
+#include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "tests/support/test_engine.h"
 
 using namespace TSLibraryVestaDynamicTexture;

@@ -1,10 +1,10 @@
-#include "game/ui/event_trigger_listener.h"
+#include "game/foundation/input/event_trigger_listener.h"
 
 #include "engine/ui/collider.h"
 #include "engine/ui/scroll_view.h"
-#include "game/ui/collider_event_trigger_listener.h"
-#include "game/ui/drag_scroll_rect.h"
-#include "tests/engine/ui/page.h"
+#include "game/ui/input/collider_event_trigger_listener.h"
+#include "game/ui/input/drag_scroll_rect.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 using namespace zr;

@@ -16,7 +16,7 @@ namespace {
 
 /// The widget kit as players meet it: the packaged page, touched where its parts are seen.
 TEST(Widgets, AnswerFingersOnEveryScreen) {
-    if (!std::filesystem::exists(CONTENT_FOLDER "/Gallery.scene")) GTEST_SKIP() << "the content is not built";
+    ASSERT_TRUE(std::filesystem::exists(CONTENT_FOLDER "/Gallery.scene")) << "the content is not built";
     struct {
         const char* what;
         int width, height;

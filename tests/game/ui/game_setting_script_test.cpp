@@ -1,7 +1,7 @@
-#include "game/ui/game_setting_script.h"
+#include "game/ui/panels/game_setting_script.h"
 
 #include "game/game.h"
-#include "tests/engine/ui/page.h"
+#include "tests/support/test_page.h"
 
 using namespace engine;
 using namespace TAMSOR::CommonUI;

@@ -1,4 +1,4 @@
-#include "game/ui/loading_scene_script.h"
+#include "game/ui/panels/loading_scene_script.h"
 
 #include "engine/scene/template.h"
 #include "game/game.h"

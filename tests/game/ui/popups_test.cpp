@@ -5,19 +5,20 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "game/shell/loading_scene.h"
-#include "game/state/event_dispatcher.h"
-#include "game/state/game_data_manager.h"
-#include "game/state/storage_man.h"
-#include "game/ui/account_popups.h"
-#include "game/ui/application_popups.h"
-#include "game/ui/common_ui.h"
-#include "game/ui/dynamic_texture_holder.h"
-#include "game/ui/popup_widnow_with_bg_particle.h"
-#include "game/ui/popup_window_factory.h"
-#include "game/ui/rate_us_popups.h"
-#include "game/ui/reward_popups.h"
-#include "game/ui/settings_popups.h"
-#include "game/ui/tips.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/events/event_dispatcher.h"
+#include "game/state/save/storage_man.h"
+#include "game/ui/dialogs/account_popups.h"
+#include "game/ui/dialogs/application_popups.h"
+#include "game/ui/dialogs/network_tip.h"
+#include "game/ui/dialogs/rate_us_popups.h"
+#include "game/ui/dialogs/reward_popups.h"
+#include "game/ui/dialogs/settings_popups.h"
+#include "game/ui/dialogs/three_star_tip.h"
+#include "game/ui/dynamic_texture/dynamic_texture_holder.h"
+#include "game/ui/hud/common_ui.h"
+#include "game/ui/popup/popup_widnow_with_bg_particle.h"
+#include "game/ui/popup/popup_window_factory.h"
 #include "tests/support/test_game.h"
 
 using namespace zr;
@@ -80,7 +81,7 @@ TEST(Popups, DestroyedWithoutAHideDoNotHoldTheBackKey) {
     const auto popup = create("PopupBackpack");
     popup->Show();
     game.advance(0.5);
-    engine::destroy(Ref<engine::Object>(popup->object()));
+    engine::destroy(popup->object());
     game.step();
     game.back();
     game.until([&] { return game.isOpen("PopupCommonYesOrNo"); }, 1);
@@ -155,7 +156,7 @@ TEST(Popups, WelcomeThePlayerWithRewardsInRows) {
         };
         EXPECT_EQ(numbers(popup->_upContent), row.above);
         EXPECT_EQ(numbers(popup->_downContent), row.below);
-        engine::destroyNow(Ref<engine::Object>(popup->object()));
+        engine::destroyNow(popup->object());
     }
 }
 
@@ -169,7 +170,7 @@ TEST(Popups, HaveATemplateEach) {
         EXPECT_FALSE(popup->object()->isActive()) << name;
         popup->Show();
         game.advance(0.1);
-        engine::destroyNow(Ref<engine::Object>(popup->object()));
+        engine::destroyNow(popup->object());
     }
 }
 
@@ -177,7 +178,7 @@ TEST(Popups, HaveATemplateEach) {
 class PopupChoices : public testing::Test {
 protected:
     PopupChoices() {
-        const auto bus = EventDispatcher::Instance();
+        const auto bus = EventDispatcher::getInstance();
         bus->addEventListener(ISLAND_CHECK_NEXT, [this](const engine::Any&) { tell("next"); });
         bus->addEventListener(FIND_SIBLING_REOPEN, [this](const engine::Any&) { tell("find"); });
         calls_ = game.host().calls().size();

@@ -1,4 +1,4 @@
-#include "game/ui/wrap_layout.h"
+#include "game/ui/widgets/wrap_layout.h"
 
 #include "tests/support/test_engine.h"
 

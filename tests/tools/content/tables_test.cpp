@@ -1,4 +1,4 @@
-#include "tools/content/tables.h"
+#include "tools/content/tables/tables.h"
 
 #include "engine/data/files.h"
 #include "game/game.h"

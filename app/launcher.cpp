@@ -1,0 +1,253 @@
+#include "app/launcher.h"
+
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <thread>
+
+#include "backstage/card_stage.h"
+#include "backstage/local_host.h"
+#include "engine/app/parts.h"
+#include "engine/app/window.h"
+#include "engine/data/files.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/engine.h"
+#include "engine/net/request.h"
+#include "game/foundation/singletons.h"
+#include "game/services/analytics/brightmoor_setting_asset.h"
+#include "game/services/service_setting_asset.h"
+#include "game/services/time_setting_asset.h"
+#include "game/shell/game_launch.h"
+#include "game/shell/p_base.h"
+#include "game/sound/ts_sound_script.h"
+#include "game/ui/popup/popup_window_factory.h"
+
+namespace zr {
+
+namespace {
+
+constexpr const char* kHelp = R"(Copper Ladle, a cooking game
+
+  copper-ladle [switches]
+
+  --headless           no window and no sound
+  --seconds N          plays N seconds of game time as fast as it can, tells how it went and ends
+  --seed N             the same number gives the same play
+  --profile FOLDER     where the player's data lies (default: ~/.local/share/copper-ladle)
+  --now TIME           the date to begin at, "2026-12-24" or "2026-12-24 18:30:00" (UTC)
+  --screenshot FILE    with --seconds: writes the last picture as PNG
+  --size WxH           size of the window or the screenshot (default 1280x720)
+  --page NAME          begins on this page: Main, P001_Chef
+  --popup CLASS        opens this popup as soon as the page stands
+  --level ID           begins in this level, 5011 for example
+  --language NAME      of the device: English, German, ChineseTraditional
+  --content FOLDER     other packaged resources than those beside the program
+  --help               this text
+)";
+
+int64_t readTime(const std::string& text) {
+    engine::Date date;
+    const int found = std::sscanf(text.c_str(), "%d-%d-%d%*1[ T]%d:%d:%d", &date.year, &date.month, &date.day,
+                                  &date.hour, &date.minute, &date.second);
+    if (found < 3) throw std::runtime_error("--now wants a date like 2026-12-24, not " + text);
+    return engine::secondsOf(date) * 1000;
+}
+
+engine::SystemLanguage readLanguage(const std::string& name) {
+    const auto value = engine::enumNames<engine::SystemLanguage>().valueOf(name);
+    if (!value) throw std::runtime_error("--language wants a name like German, not " + name);
+    return engine::SystemLanguage(*value);
+}
+
+std::string defaultProfile() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return (data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/copper-ladle";
+}
+
+std::string contentBesideProgram() {
+    return (std::filesystem::canonical("/proc/self/exe").parent_path() / "content").string();
+}
+
+/// What a phone and the internet would give the game.
+void surround(backstage::LocalHost& host, bool isRepeatable) {
+    engine::web().isSteady = isRepeatable;
+    if (!isRepeatable) backstage::LocalHost::describeDevice();
+    const auto settings = ServiceSettingAsset::Instance();
+    if (!settings->runLocalServices) return;
+    host.serve(settings->localServicesHost, {.folder = engine::folders().persistent,
+                                             .files = engine::folders().streaming,
+                                             .version = engine::device().applicationVersion,
+                                             .analyticsKey = BrightmoorSettingAsset::Instance()->appKey,
+                                             .saveKey = settings->Akey,
+                                             .saveVector = settings->Aiv});
+}
+
+void openPopup(const std::string& name) {
+    using namespace PopupWindow;
+    const auto* type = engine::registry().find(name);
+    const auto popup = type ? engine::as<PopupWindowBase>(PopupWindowFactory::Create(*type->info)) : nullptr;
+    if (popup)
+        popup->Show("", true, "Common_PopupNormal");
+    else
+        engine::logError("--popup: ", name, " cannot be opened");
+}
+
+/// Where developers want to begin, and in which language.
+void prepareBegin(const LaunchOptions& options) {
+    *GameLaunchPrefab::begin = {options.page, options.level};
+    if (options.language) engine::device().language = *options.language;
+    if (options.popup.empty()) return;
+    engine::sceneLoaded().add([popup = options.popup](const std::string&, engine::SceneMode) {
+        if (engine::findFirst<PBase>()) engine::delay(0.3, [popup] { openPopup(popup); });
+    });
+}
+
+/// Files that the content tool made anew are seen in the running game: pictures at once, templates when they are used
+/// next.
+class ContentWatch : public engine::Component {
+protected:
+    void onAwake() override {
+        repeat(
+            "watch",
+            [] {
+                if (const int changed = engine::resources().reload())
+                    engine::logInfo(changed, " changed files are in use");
+            },
+            1, 1);
+    }
+};
+
+/// Steps as fast as it can, and tells how it went.
+void run(engine::App& app, double gameSeconds) {
+    using Clock = std::chrono::steady_clock;
+    const auto passed = [](Clock::time_point since) {
+        return std::chrono::duration<double>(Clock::now() - since).count();
+    };
+    const auto start = Clock::now();
+    double longest = 0;
+    for (int64_t left = std::llround(gameSeconds * 60); left > 0 && !app.hasQuit(); --left) {
+        const auto frame = Clock::now();
+        app.step();
+        longest = std::max(longest, passed(frame));
+    }
+    const double seconds = passed(start);
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    std::printf("%lld frames in %.2f s, the longest in %.0f ms, %ld MB at most, checksum %016llx\n",
+                static_cast<long long>(engine::clock().frame), seconds, longest * 1000, usage.ru_maxrss / 1024,
+                static_cast<unsigned long long>(app.checksum()));
+}
+
+}
+
+LaunchOptions LaunchOptions::read(const std::vector<std::string>& words) {
+    LaunchOptions options;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string& name = words[i];
+        auto value = [&]() -> const std::string& {
+            if (i + 1 == words.size()) throw std::runtime_error(name + " needs a value; see --help");
+            return words[++i];
+        };
+        if (name == "--headless")
+            options.headless = true;
+        else if (name == "--help")
+            options.help = true;
+        else if (name == "--seconds")
+            options.seconds = engine::parseDouble(value());
+        else if (name == "--seed")
+            options.seed = uint64_t(engine::parseInt64(value()));
+        else if (name == "--profile")
+            options.profile = value();
+        else if (name == "--content")
+            options.content = value();
+        else if (name == "--now")
+            options.utcMilliseconds = readTime(value());
+        else if (name == "--screenshot")
+            options.screenshot = value();
+        else if (name == "--page")
+            options.page = value();
+        else if (name == "--popup")
+            options.popup = value();
+        else if (name == "--level")
+            options.level = value();
+        else if (name == "--language")
+            options.language = readLanguage(value());
+        else if (name == "--size") {
+            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2)
+                throw std::runtime_error("--size wants a size like 1280x720, not " + words[i]);
+        } else
+            throw std::runtime_error("there is no switch " + name + "; see --help");
+    }
+    return options;
+}
+
+engine::Setup gameSetup(const LaunchOptions& options) {
+    engine::Setup setup = baseSetup();
+    setup.profile = options.profile.empty() ? defaultProfile() : options.profile;
+    setup.content = {options.content.empty() ? contentBesideProgram() : options.content};
+    const bool isRepeatable = options.seconds.has_value(), isPlayed = !isRepeatable && !options.headless;
+    auto host = std::make_unique<backstage::LocalHost>(isPlayed ? std::make_unique<backstage::CardStage>() : nullptr);
+    setup.beforeFirstScene = {[host = host.get(), isRepeatable] { surround(*host, isRepeatable); },
+                              &TimeSettingAsset::InitLoader, &TSLibraryVestaSound::SoundEnterScript::SoundObjectInit,
+                              [options] { prepareBegin(options); }};
+    setup.afterFirstScene = {&Initializer::InitLoader};
+    setup.firstScene = "LaunchScene";
+    setup.host = std::move(host);
+    setup.seed = options.seed;
+    setup.utcMilliseconds = options.utcMilliseconds;
+    setup.realTime = !options.seconds;
+    return setup;
+}
+
+int launch(const std::vector<std::string>& words) {
+    const LaunchOptions options = LaunchOptions::read(words);
+    if (options.help) {
+        std::fputs(kHelp, stdout);
+        return 0;
+    }
+    engine::Setup setup = gameSetup(options);
+    if (!engine::files::isFolder(setup.content[0]))
+        throw std::runtime_error("the game's resources are missing: " + setup.content[0] + " (./play builds them)");
+
+    std::unique_ptr<engine::Window> window;
+    const bool isWatched = !options.headless && !options.seconds;
+    if (isWatched || !options.screenshot.empty()) {
+        engine::Window::Options form;
+        form.title = "Copper Ladle";
+        form.width = options.width;
+        form.height = options.height;
+        form.offscreen = !isWatched;
+        form.sound = isWatched;
+        window = std::make_unique<engine::Window>(form);
+    }
+    std::unique_ptr<engine::Painter> painter = window ? window->painter() : nullptr;
+    if (!options.seconds) setup.painter = std::move(painter);
+    engine::App app(std::move(setup));
+    if (window) window->pump(app);  // the first page already has the window's shape
+    if (options.seconds) {
+        run(app, *options.seconds);
+        if (!options.screenshot.empty() && !app.hasQuit()) {
+            app.parts().painter = std::move(painter);  // only the last frame is worth drawing
+            if (!engine::writePng(options.screenshot, engine::renderToPixels(options.width, options.height))) return 1;
+        }
+    } else if (window) {
+        const auto watch = engine::create("ContentWatch");
+        watch->add<ContentWatch>();
+        engine::keep(watch);
+        window->run(app);
+    } else {
+        while (!app.hasQuit()) {
+            app.step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        }
+    }
+    app.quit();
+    return 0;
+}
+
+}

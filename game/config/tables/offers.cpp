@@ -1,9 +1,0 @@
-#include "game/config/tables/offers.h"
-
-namespace zr {
-
-template class Table<SpecialOfferConfigTemlate, "SpecialOfferConfigTemlateByte">;
-template class Table<BeginnerGiftPackConfigTemplate, "BeginnerGiftPackConfigTemplateByte">;
-template class Table<LimitGiftPackConfigTemplate, "LimitGiftPackConfigTemplateByte">;
-
-}

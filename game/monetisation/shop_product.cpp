@@ -1,0 +1,120 @@
+#include "game/monetisation/shop_product.h"
+
+#include "game/config/config_man.h"
+#include "game/config/tables/offer_rows.h"
+#include "game/config/tables/shop.h"
+#include "game/foundation/util/game_util.h"
+#include "game/monetisation/iap_manager.h"
+
+namespace zr {
+
+std::vector<RewardData> parseRewardData(const std::string& text) {
+    std::vector<RewardData> goods;
+    const std::shared_ptr<CommonConfig> common = ConfigMan::getInstance()->getCommonConfig();
+    if (!common) return goods;
+    for (const std::string& pair : engine::split(text, ";")) {
+        const std::vector<std::string> parts = engine::split(pair, ",");
+        const std::shared_ptr<RewardCfg> config = common->rewardConfigMap.get(parts[0]);
+        if (config && parts.size() > 1) goods.push_back({config, intOf(parts[1])});
+    }
+    return goods;
+}
+
+void ShopProduct::unmarshal(const ShopConfigTemplate& row) {
+    id = row.key;
+    note = row.note;
+    name = row.name;
+    description = row.description;
+    is_activity_package = row.is_activity_package == 1;
+    price = row.price;
+    discount = row.discount;
+    pid = row.product_id;
+    isBest = row.isBest == 1;
+    isPopular = row.isPopular == 1;
+    icon = row.icon;
+    productType = StoreType(row.productType);
+    title = row.title;
+    image = row.image;
+    showInShop = row.showInShop;
+    order = row.order;
+    rewardstring = row.reward;
+    addrewardstring = row.addreward;
+    additionalAmountWhenFirstBuytring = row.additionalrewardWhenFirstBuy;
+    GenerateData();
+    amount = 0;
+    for (const RewardData& good : reward)
+        if (good.config->id == "101") amount = good.count;
+}
+
+void ShopProduct::GenerateData() {
+    reward = parseRewardData(rewardstring);
+    addreward = parseRewardData(addrewardstring);
+    additionalAmountWhenFirstBuy = parseRewardData(additionalAmountWhenFirstBuytring);
+}
+
+std::string ShopProduct::GetCurrentPrice() const {
+    const IapManager::SkuInfo* info = IapManager::GetSkuInfo(pid);
+    return info ? info->fullPrice : engine::format("{0:F2}", price);
+}
+
+std::string SpecialOfferConfig::GetCurrentPrice() const {
+    const IapManager::SkuInfo* info = IapManager::GetSkuInfo(iapid);
+    return info ? info->fullPrice : curPrice;
+}
+
+std::string SpecialOfferConfig::GetOriginalPrice() const {
+    const IapManager::SkuInfo* info = IapManager::GetSkuInfo(iapid);
+    const std::optional<double> now = info ? engine::tryParseDouble(info->numericPrice) : std::nullopt;
+    const double share = 1 - std::abs(GameUtil::doubleParse(discountDisplay));
+    if (!now || share <= 0) return "";
+    std::string marks = info->fullPrice;
+    std::erase_if(marks, [](char c) { return c == '.' || (c >= '0' && c <= '9'); });
+    return marks + engine::format("{0:F2}", *now / share);
+}
+
+void SpecialOfferConfig::unmarshal(const SpecialOfferConfigTemlate& row) {
+    id = intOf(row.key);
+    offerType = SpecialOfferType(row.offerType);
+    shopItemId = row.shopItemId;
+    group = row.group;
+    maxOfferCount = row.maxOfferCount;
+    iapType = IapType(row.productType);
+    maxBuyCount = iapType == IapType::Consumable ? -1 : 1;
+    startTime = row.startTime;
+    endTime = row.endTime;
+    duration = row.duration;
+    cdTime = row.cdTime;
+    openType = bracketList(row.openType);
+    openTypeParam = bracketList(row.openTypeParam);
+    title = row.title;
+    desc = row.desc;
+    const float fraction = GameUtil::floatParse(row.discount);
+    discount = engine::concat(fraction * 100, "%");
+    discountNum = 1 + fraction;
+    originPrice = row.originPrice;
+    curPrice = row.curPrice;
+    collectType = row.collectType;
+    serverControlTime = row.useServerCfg == 1;
+    serverControlVisible = row.hide == 1;
+    activityName = row.activityName;
+    discountDisplay = row.discountDisplay;
+    icon = row.icon;
+    iapLevel = row.iapLevel;
+    loop = row.loop;
+    shareMaxBuyCountGroup = row.shareMaxBuyCountGroup;
+    maxBuySubGroup = row.maxBuySubGroup;
+    ipaLevelShareId = row.ipaLevelShareId;
+    diamondNotEnough = row.diamondNotEnough;
+    iapid = row.product_id;
+    mainSceneClickIcon = row.mainSceneClickIcon;
+    popupWindowOnMainSceneStart = row.popupWindowOnMainSceneStart;
+    rewards = parseRewardData(row.reward);
+    rewardItemList.clear();
+    rewardItemCountList.clear();
+    for (const RewardData& good : rewards) {
+        rewardItemList.push_back(good.config->id);
+        rewardItemCountList.push_back(engine::toText(good.count));
+    }
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/core/clock.h"
+#include "engine/core/math.h"
+#include "game/prelude.h"
+#include "game/state/item_types.h"
+
+namespace zr {
+
+/// How gains and prices show: icons that fly between a point of the screen and a counter. The balances are the rules'
+/// business, so what a view does with them stands at each operation; without a view everything lands at once. All
+/// answer how long the flight takes.
+class CurrencyFlights {
+public:
+    using Landed = Callback;
+    struct Sounds {
+        std::string start = "Common_Coin", complete = "Common_CoinFly";
+    };
+
+    // Granted already: only the displayed balance grows.
+    virtual engine::Seconds AddDiamond(int count, engine::Vec3 from, Landed landed, const Sounds& sounds);
+    virtual engine::Seconds AddCoin(int count, engine::Vec3 from, Landed landed, const Sounds& sounds);
+    virtual engine::Seconds AddPower(int count, engine::Vec3 from, Landed landed, const Sounds& sounds);
+    virtual engine::Seconds AddBoostCount(BoostType boost, int count, engine::Vec3 from, Landed landed);
+    /// The time starts with the landing, which also takes these seconds off those that wait.
+    virtual engine::Seconds AddUnlimitedPower(int64_t seconds, engine::Vec3 from, Landed landed);
+
+    /// The actual balance is paid by the landing, in the same step that calls `landed`: a page that ends before has
+    /// paid nothing and got nothing.
+    virtual engine::Seconds SubCoin(int count, engine::Vec3 to, Landed landed);
+    /// `onlyAni`: the caller changes the balance.
+    virtual engine::Seconds SubDiamond(int count, engine::Vec3 to, Landed landed, bool onlyAni);
+
+    static CurrencyFlights& current();
+    void use();      ///< from now on this view shows them
+    void release();  ///< if it did, nobody does any more: a view that ends calls this, at the latest by its destructor
+    virtual ~CurrencyFlights() { release(); }
+};
+
+}

@@ -1,0 +1,132 @@
+#include "game/state/economy/energy_man.h"
+
+#include "game/foundation/util/game_util.h"
+#include "game/state/events/event_dispatcher.h"
+#include "game/state/save/player_prefs_ex.h"
+
+namespace zr {
+
+namespace {
+int64_t now() { return GameUtil::GetTimeStampL(); }
+int64_t timeOf(const std::string& text) { return engine::tryParseInt64(text).value_or(0); }
+}
+
+PowerState EnergyMan::CheckPowerState() {
+    const int64_t time = now();
+    _powerUnlimitEndTime = timeOf(GameDataManager::GetPowerUnlimitedTime());
+    _powerNum = GameDataManager::GetCoinNumber(CoinType::Power);
+    _powerNumUpperLimit = GameDataManager::GetPowerUpperLimit();
+    loadRegenerationStart(time);
+    powerState = PowerState::NotStart;
+    if (RefreshPowerState() == PowerState::NotSetFull)
+        if (const int back = regenerate(time)) changeEnergy(_powerNum + back);
+    return powerState;
+}
+
+PowerState EnergyMan::RefreshPowerState() {
+    if (now() < _powerUnlimitEndTime)
+        powerState = PowerState::Unlimited;
+    else
+        powerState = isEnergyFull() ? PowerState::SetFull : PowerState::NotSetFull;
+    return powerState;
+}
+
+/// A start in the future comes from a clock that was corrected since; it would stop the regeneration.
+void EnergyMan::loadRegenerationStart(int64_t now) {
+    const int64_t start = timeOf(GameDataManager::GetPowerAutoAddTime());
+    _powerAutoAddStartTime = start > 0 && start <= now ? start : now;
+    const bool needed = start > 0 || !isEnergyFull();
+    if (needed && _powerAutoAddStartTime != start) GameDataManager::SetPowerAutoAddTime(_powerAutoAddStartTime);
+}
+
+int EnergyMan::regenerate(int64_t now) {
+    const int64_t back = (now - _powerAutoAddStartTime) / powerAddOnceSeconds;
+    if (back <= 0) return 0;
+    _powerAutoAddStartTime += back * powerAddOnceSeconds;
+    GameDataManager::SetPowerAutoAddTime(_powerAutoAddStartTime);
+    return int(std::min<int64_t>(back, _powerNumUpperLimit));
+}
+
+void EnergyMan::SetPowerNumUpperLimit(bool isPurchase) {
+    GameDataManager::SetPowerUpperLimit(isPurchase);
+    _powerNumUpperLimit = GameDataManager::GetPowerUpperLimit();
+}
+
+void EnergyMan::changeEnergy(int number) {
+    if (isUnlimitedEnergy()) return;
+    _powerNum = std::clamp(number, 0, _powerNumUpperLimit);
+    GameDataManager::SetCoinNumber(_powerNum, CoinType::Power);
+    GameDataManager::SetCoinNumberActual(_powerNum, CoinType::Power);
+    powerState = isEnergyFull() ? PowerState::SetFull : PowerState::NotSetFull;
+}
+
+void EnergyMan::decEnergy(int subNum) {
+    if (powerState == PowerState::SetFull) {
+        _powerAutoAddStartTime = now();
+        GameDataManager::SetPowerAutoAddTime(_powerAutoAddStartTime);
+    }
+    changeEnergy(_powerNum - subNum);
+}
+
+bool EnergyMan::costEnergy(int energy) {
+    if (_powerNum < energy && !isUnlimitedEnergy()) return false;
+    decEnergy(energy);
+    return true;
+}
+
+void EnergyMan::addEnergyActual(int deltaEnergy) {
+    const int64_t sum = int64_t(GameDataManager::GetCoinNumberActual(CoinType::Power)) + deltaEnergy;
+    GameDataManager::SetCoinNumberActual(int(std::clamp<int64_t>(sum, 0, _powerNumUpperLimit)), CoinType::Power);
+}
+
+void EnergyMan::setUnlimitedEnergy(int64_t seconds) {
+    _powerUnlimitEndTime = std::max(now(), _powerUnlimitEndTime) + seconds;
+    GameDataManager::SetPowerUnlimitedTime(_powerUnlimitEndTime);
+    RefreshPowerState();
+}
+
+void EnergyMan::setUnlimitedEnergyActual(int64_t seconds) {
+    const int64_t end = timeOf(GameDataManager::GetPowerUnlimitedTime());
+    GameDataManager::SetPowerUnlimitedTime(std::max(now(), end) + seconds);
+}
+void EnergyMan::startUnlimitedEnergy(int64_t granted) {
+    const int waiting = GameDataManager::GetAddPowerUnlimitedTime();
+    GameDataManager::SetAddPowerUnlimitedTime(-int(std::min<int64_t>(granted, waiting)));
+    setUnlimitedEnergy(granted);
+}
+
+void EnergyMan::StopUnlimitedEnergy() {
+    _powerUnlimitEndTime = now();
+    GameDataManager::SetPowerUnlimitedTime(_powerUnlimitEndTime);
+    RefreshPowerState();
+}
+
+std::string EnergyMan::autoAddEnergy(const Callback& added) {
+    const int64_t time = now();
+    int64_t left = 0;
+    if (isUnlimitedEnergy()) {
+        if (time >= _powerUnlimitEndTime) {
+            RefreshPowerState();
+            return "";
+        }
+        left = _powerUnlimitEndTime - time;
+    } else {
+        if (powerState == PowerState::NotStart || isEnergyFull()) return "";
+        if (_powerAutoAddStartTime > time) loadRegenerationStart(time);
+        if (const int back = regenerate(time)) {
+            changeEnergy(_powerNum + back);
+            if (added) added();
+            if (isEnergyFull()) return GameUtil::GetLocalText("UI_energy_full");
+        }
+        left = _powerAutoAddStartTime + powerAddOnceSeconds - time;
+    }
+    return engine::format("{0:D2}:{1:D2}", left / 60, left % 60);
+}
+
+void EnergyMan::onFrame() {
+    if (++_refreshFrameCount < RefreshInterval) return;
+    _refreshFrameCount = 0;
+    dispatch(ENERGY_CHANGED, autoAddEnergy());
+}
+
+}

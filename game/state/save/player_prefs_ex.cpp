@@ -1,0 +1,47 @@
+#include "game/state/save/player_prefs_ex.h"
+
+#include "engine/data/preferences.h"
+#include "game/services/native/ts_native.h"
+
+namespace zr {
+
+void PlayerPrefsEx::SetString(const std::string& key, const std::string& value) {
+    engine::preferences().setText(key, value);
+}
+std::string PlayerPrefsEx::GetString(const std::string& key, const std::string& otherwise) {
+    return engine::preferences().getText(key, otherwise);
+}
+void PlayerPrefsEx::SetInt(const std::string& key, int value) { engine::preferences().setInt(key, value); }
+int PlayerPrefsEx::GetInt(const std::string& key, int otherwise) {
+    return engine::preferences().getInt(key, otherwise);
+}
+void PlayerPrefsEx::SetFloat(const std::string& key, float value) { engine::preferences().setFloat(key, value); }
+float PlayerPrefsEx::GetFloat(const std::string& key, float otherwise) {
+    return engine::preferences().getFloat(key, otherwise);
+}
+void PlayerPrefsEx::SetBool(const std::string& key, bool value) { SetInt(key, value); }
+bool PlayerPrefsEx::GetBool(const std::string& key, bool otherwise) { return GetInt(key, otherwise) == 1; }
+
+void PlayerPrefsEx::Save() { engine::preferences().save(); }
+void PlayerPrefsEx::DeleteAll() { engine::preferences().clear(); }
+
+std::vector<std::string> PlayerPrefsEx::getAllKeys() {
+    const std::string keys = TSNative::Instance()->CallAction_Retstr(147, "");
+    if (keys.empty()) return {};
+    return engine::split(keys, SEPARATOR);
+}
+
+bool PlayerPrefsEx::ReadText(const std::string& key, const std::function<void(const std::string&)>& read) {
+    const std::string text = GetString(key);
+    try {
+        read(text);
+        return true;
+    } catch (const std::runtime_error& failure) {
+        engine::logError("the stored ", key, " is damaged and starts anew: ", failure.what());
+        const std::string copy = key + "_damaged";
+        if (!engine::preferences().has(copy)) SetString(copy, text);
+        return false;
+    }
+}
+
+}

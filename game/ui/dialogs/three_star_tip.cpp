@@ -1,0 +1,24 @@
+#include "game/ui/dialogs/three_star_tip.h"
+
+#include "engine/ui/graphic.h"
+#include "game/foundation/input/input_manager.h"
+#include "game/foundation/input/touch_binding.h"
+#include "game/state/events/event_dispatcher.h"
+
+namespace zr {
+
+void ThreeStarLevelTipUIView::OnBeginShow() {  // without the base's work: the tip hears taps at once
+    BindCloseButton("close");
+    GameUtil::AddClickButtonEvent(btn, [this](auto&, auto&) {
+        if (_state != WindowState::ShowComplete) return;
+        Hide(0.125f, true, true);
+        dispatch(FIND_SIBLING_REOPEN);
+    });
+}
+
+void ThreeStarLevelTipUIView::OnShowComplete() {
+    PopupWindowBase::OnShowComplete();
+    InputManager::SetTouchEnable(true);
+}
+
+}

@@ -1,0 +1,136 @@
+#include <memory>
+#include <set>
+
+#include "engine/core/text.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "tools/content/art/art_figure.h"
+#include "tools/content/art/art_studio.h"
+
+namespace content {
+
+using engine::Any;
+using engine::concat;
+
+namespace {
+
+Any::List listOf(const engine::Border& b) { return {b.left, b.bottom, b.right, b.top}; }
+
+void writeAtlas(const Build& build, const std::string& path, std::vector<Picture>& pictures) {
+    const Bitmap sheet = pack(pictures);
+    const std::string texture = path + ".png";
+    Any::Map sprites;
+    Any::List infos;
+    for (const Picture& p : pictures) {
+        const Any rect = Any::List{p.x, p.y, p.width, p.height}, pivot = Any::List{p.pivot.x, p.pivot.y};
+        Any::Map sprite{{"rect", rect}}, info{{"name", p.name}, {"rect", rect}};
+        if (p.border != engine::Border()) sprite["border"] = info["border"] = listOf(p.border);
+        if (p.pivot != engine::Vec2(0.5f, 0.5f)) sprite["pivot"] = info["pivot"] = pivot;
+        info["originWidth"] = p.width;
+        info["originHeight"] = p.height;
+        info["sprite"] = concat(path, "#", p.name);
+        info["texture"] = texture;
+        sprites[p.name] = std::move(sprite);
+        infos.emplace_back(std::move(info));
+    }
+    const Any::Map atlas{{"texture", texture}, {"sprites", std::move(sprites)}};
+    const Any::Map named{{"type", "DynamicTexture"},   {"width", sheet.width},           {"height", sheet.height},
+                         {"originWidth", sheet.width}, {"originHeight", sheet.height},   {"texSizeScale", 1},
+                         {"texture", texture},         {"spriteInfos", std::move(infos)}};
+    const std::string file = build.target + "/" + path;
+    engine::files::write(file + ".png", encode(sheet));
+    engine::files::write(file + ".atlas", engine::writeJson(atlas));
+    engine::files::write(file + ".dyn", engine::writeJson(named));
+}
+
+/// The game takes an atlas with one entry for a trimmed picture that may move its object: a lonely one gets company.
+constexpr const char* kBlank = R"(<svg xmlns="http://www.w3.org/2000/svg" width="2" height="2"/>)";
+
+/// One thing to make out of a description in content/art/. It knows its files before anything is painted.
+struct Job {
+    std::string path;  ///< resource path without ending
+    std::vector<Picture> pictures;
+    std::unique_ptr<Figure> figure;
+    bool isTexture = false;
+
+    bool isStretched() const { return pictures[0].border != engine::Border(); }
+    std::vector<Picture>& all() { return figure ? figure->pictures() : pictures; }
+    std::vector<std::string> outputs() const {
+        if (isTexture && isStretched()) return {path + "_picture.png", path + ".asset"};
+        if (isTexture) return {path + ".png"};
+        if (figure) return {path + ".png", path + ".atlas", path + ".dyn", path + ".skel"};
+        return {path + ".png", path + ".atlas", path + ".dyn"};
+    }
+    void write(const Build& build) {
+        if (isTexture) {
+            const std::string file = outputs()[0];
+            engine::files::write(build.target + "/" + file, encode(pictures[0].bitmap));
+            if (!isStretched()) return;
+            const Any::List whole{0, 0, pictures[0].width, pictures[0].height};
+            const Any::Map sprite{
+                {"type", "Sprite"}, {"texture", file}, {"rect", whole}, {"border", listOf(pictures[0].border)}};
+            engine::files::write(build.target + "/" + outputs()[1], engine::writeJson(sprite));
+            return;
+        }
+        if (figure) figure->share();
+        writeAtlas(build, path, all());
+        if (figure) engine::files::write(build.target + "/" + path + ".skel", figure->skeleton());
+    }
+};
+
+Job describe(const Any& entry, Studio& studio, Report& report, const std::string& place) {
+    Job job;
+    if (entry.has("figure")) {
+        job.figure = std::make_unique<Figure>(entry, place, studio, report);
+        job.path = job.figure->path();
+    } else if (entry.has("texture")) {
+        job.isTexture = true;
+        job.path = entry["texture"].get<std::string>();
+        job.pictures.push_back(studio.describe(job.path, entry["picture"], {}, place));
+    } else if (entry.has("atlas")) {
+        job.path = entry["atlas"].get<std::string>();
+        for (const auto& [name, source] : entry["sprites"].map())
+            job.pictures.push_back(studio.describe(name, source, entry["size"], concat(place, ": ", name)));
+        if (job.pictures.size() == 1) job.pictures.push_back({.name = "blank", .svg = kBlank, .width = 2, .height = 2});
+    }
+    if (job.path.empty()) report.error(place, "expected an \"atlas\", a \"texture\" or a \"figure\" with its path");
+    return job;
+}
+
+}
+
+void buildArt(Build& build) {
+    const int before = build.report.errors();
+    buildFonts(build);
+    Studio studio(build.source + "/art", build.report);
+    std::vector<Job> jobs;
+    std::set<std::string> paths;
+    for (const std::string& file : build.sources("art")) {
+        if (!file.ends_with(".json") || file.ends_with("/colors.json") || file.ends_with("/fonts.json")) continue;
+        const std::string place = file.substr(build.source.size() + 1);
+        Any tree;
+        try {
+            tree = engine::parseJson(engine::files::read(file).value_or(""));
+        } catch (const engine::DataError& error) {
+            build.report.error(place, error.what());
+            continue;
+        }
+        for (const Any& entry : tree.isList() ? tree.list() : Any::List{tree}) {
+            Job job = describe(entry, studio, build.report, place);
+            std::vector<std::string> inputs = studio.takeFiles();
+            inputs.push_back(file);
+            if (!paths.insert(engine::lower(job.path)).second) build.report.error(place, job.path + " is made twice");
+            if (!build.isUpToDate(inputs, job.outputs())) jobs.push_back(std::move(job));
+        }
+    }
+    if (build.report.errors() > before || jobs.empty()) return;
+
+    build.report.note(concat("painting ", jobs.size(), " pictures and atlases"));
+    std::vector<Picture*> pictures;
+    for (Job& job : jobs)
+        for (Picture& picture : job.all()) pictures.push_back(&picture);
+    paint(pictures, build.report);
+    if (build.report.errors() == before) spread(jobs.size(), [&](size_t n) { jobs[n].write(build); });
+}
+
+}
