@@ -1,9 +1,11 @@
 #include "game/game.h"
+#include "game/level/hud/trash_controller.h"
 
 namespace zr {
 
-void registerLevel([[maybe_unused]] engine::Registry& r) {
-    // TODO: the classes of this subsystem.
+void registerLevel(engine::Registry& r) {
+    // The cooking page
+    r.add<TrashController, engine::Component>();
 }
 
 }

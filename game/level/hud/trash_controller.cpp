@@ -1,0 +1,14 @@
+#include "game/level/hud/trash_controller.h"
+
+#include "game/foundation/effects/tween_effects.h"
+#include "game/state/events/event_dispatcher.h"
+
+namespace zr {
+
+void TrashController::onAwake() {
+    EventDispatcher::getInstance()->addEventListener(SHACK_TRASH, {this, &TrashController::shake});
+}
+
+void TrashController::shake() { Interaction::PlayShakeRotateEffect(object(), 0.4f, 1, 10, 0, false); }
+
+}
