@@ -1,0 +1,28 @@
+#pragma once
+#include "game/prelude.h"
+#include "game/state/item_types.h"
+
+namespace TSLibraryVestaDynamicTexture {
+class DynamicTextureHolder;
+}
+
+namespace zr {
+
+/// The figure beside the road that holds the next boost. While the boost is locked, a tap tells which level opens it.
+class RewardNpc : public engine::Component {
+public:
+    ObjectRef Init(const ObjectRef& trans, BoostType type);  ///< moves to `trans`; returns what can be tapped
+    void HideView();
+
+    Ref<TSLibraryVestaDynamicTexture::DynamicTextureHolder> _holder;
+    ObjectRef _cickTarget, _view, _lockTip, par;
+    BoostType guidType{};
+    bool isInited = false;
+    void fields(engine::Fields& f) override;
+
+private:
+    void showLockTip(int unlockLevel);
+    engine::Sequence _seq;
+};
+
+}
