@@ -1,0 +1,17 @@
+#pragma once
+#include "game/prelude.h"
+
+/// Where the art of a kitchen lies, by the id of the map whose kitchen is played.
+namespace zr::KitchenArt {
+
+inline constexpr const char* kEffectFolder = "Particles/Partical_Prefab/P001_Chef/";
+
+std::string folder(const std::string& mapId);                               ///< ".../island1/map5"
+std::string prefabPath(const std::string& mapId, const std::string& file);  ///< ".../island1/map5/prefab/" + file
+std::string foodAtlas(const std::string& mapId);
+std::string spriteName(const std::string& image);  ///< "#bun.png" gives "bun"
+
+/// Reads and decodes all that this kitchen may show or play, so that nothing is left to do in the middle of a level.
+void preload(const std::string& mapId);
+
+}
