@@ -1,0 +1,53 @@
+#pragma once
+#include "game/level/states/level_result.h"
+#include "game/levelentry/begin/base_level_begin_controller.h"
+
+namespace zr {
+
+class ActivityTagFinishController;
+class BoostsWinTagController;
+enum class ELevelFailedType;
+enum class ELevelPassType;
+
+/// Closes a lost level: shows what was missed and what was earned, and leads to a retry, the market or the map.
+class PopupLevelLost : public BaseLevelBeginController {
+public:
+    using Picture = std::pair<std::string, std::string>;  ///< atlas and name; both empty for none
+    static Picture getPassSpriteFrame(ELevelPassType type);
+    static Picture getFailSpriteName(ELevelFailedType type);
+
+    /// Before `Show`.
+    void initWith(const LevelResult& result, const std::shared_ptr<LevelConfig>& levelConfig,
+                  const std::shared_ptr<GameFSM>& fsm);
+    Callback actionRetry;
+
+    void EscapeEvent() override;
+    void OnBeginShow() override;
+    void OnShowComplete() override;
+    void CleanOnDestroy() override;
+
+    Ref<engine::Text> UpgradeText, RetryText, TittleText, LevelText, TargetText, awardText, rewardCoinsText,
+        needScoreText;
+    ObjectRef CloseBut, UpgradeButton, Retry, retryPos, TittleIcon, FileImage, TaskImage, Target1, Target2, target1Pos,
+        activityTarFinishPos;
+    Ref<engine::Canvas> bubble;
+    Ref<BoostsWinTagController> boostsWinTagController;
+    void fields(engine::Fields& f) override;
+
+protected:
+    void onAwake() override;
+
+private:
+    void Init();
+    void showTargets();
+    void leave();
+    void retry();
+    void openMarket();
+
+    LevelResult _result;
+    std::shared_ptr<LevelConfig> _levelConfig;
+    std::shared_ptr<GameFSM> _fsm;
+    Ref<ActivityTagFinishController> activityTarFinish;
+};
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "game/state/item_types.h"
+#include "game/ui/dynamic_texture/dynamic_texture_holder.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace zr {
+
+class BoostController;
+
+enum class EBoostIconType { None, ShowCount, ShowBuy, ShowUnlimited, ShowLock, ShowSelected };
+
+/// The badge of a boost button: locked, chosen, unlimited with its countdown, the owned count, or "buy".
+class BoostNumController : public engine::Component {
+public:
+    void initWith(BoostType type, const Ref<BoostController>& controller);
+    void refresh(const engine::Any& param = {});
+    void SetBoostIconType(EBoostIconType type);
+
+    BoostType boostType = BoostType::None;
+    Ref<BoostController> controller;
+
+    ObjectRef ndSelect, ndBuy, ndUnlimited, ndlock;
+    Ref<TSLibraryVestaDynamicTexture::DynamicTextureHolder> ndNum;
+    Ref<engine::Text> timeRemain, lbBoostCount;
+    Ref<engine::Animator> icon;
+    void fields(engine::Fields& f) override;
+
+protected:
+    void onAwake() override;
+    void onFixedStep() override;
+
+private:
+    EBoostIconType currentState() const;
+    void showFire(bool burning);
+    void endUnlimited();
+
+    ObjectRef fire_;
+};
+
+}
