@@ -155,10 +155,7 @@ Resources::Resources(std::vector<std::string> roots) : impl_(std::make_shared<Im
                   return asset;
               });
     addReader(typeInfo<Template>(), {".prefab", ".scene"}, [](const std::string& file, std::string_view bytes) {
-        auto asset = std::make_unique<Template>();
-        asset->tree = parseJson(bytes);
-        asset->isScene = file.ends_with(".scene");
-        return asset;
+        return std::make_unique<Template>(bytes, file.ends_with(".scene"));
     });
     for (const std::string& root : roots) addRoot(root);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "engine/data/commented_json.h"
 #include "engine/data/registry.h"
 #include "engine/data/resources.h"
 #include "engine/scene/world.h"
@@ -12,7 +13,7 @@ namespace {
 
 /// Where "#…" references of one file start: at its root object, or at the roots of its scene.
 struct Scope {
-    std::string file;
+    const Template* file = nullptr;
     std::vector<Object*> roots;
     bool isScene = false;
 };
@@ -33,6 +34,31 @@ Vec3 vectorOf(const Any& value, size_t least = 2) {
     return {numberOf(parts[0]), numberOf(parts[1]), parts.size() > 2 ? numberOf(parts[2]) : 0};
 }
 
+/// Counts the objects that open before `wanted`. True when it was found.
+bool countUpTo(const Any& tree, const Any& wanted, size_t& count) {
+    if (&tree == &wanted) return true;
+    count += tree.isMap();
+    for (const auto& [name, member] : tree.map())
+        if (countUpTo(member, wanted, count)) return true;
+    return std::ranges::any_of(tree.list(), [&](const Any& item) { return countUpTo(item, wanted, count); });
+}
+
+}
+
+Template::Template(std::string_view text, bool isScene) : isScene(isScene) {
+    const CommentedJson source(text);
+    tree = parseJson(source.plain);
+    for (const auto& object : source.objects) lines_.push_back(object.line);
+}
+
+int Template::lineOf(const Any& object) const {
+    size_t count = 0;
+    return countUpTo(tree, object, count) && count < lines_.size() ? lines_[count] : 0;
+}
+
+void Template::takeOver(Asset& fresh) {
+    tree = std::move(static_cast<Template&>(fresh).tree);
+    lines_ = std::move(static_cast<Template&>(fresh).lines_);
 }
 
 /// Turns authored trees into objects. All of them exist, and only then references are set.
@@ -43,60 +69,78 @@ public:
 
     Object* build(const Template& file, Object* parent) {
         const auto scope = std::make_shared<Scope>();
-        scope->file = file.path();
+        scope->file = &file;
         return object(file.tree, parent, scope, true);
     }
     std::vector<Object*> buildScene(const Template& file) {
         const auto scope = std::make_shared<Scope>();
-        scope->file = file.path();
+        scope->file = &file;
         scope->isScene = true;
-        std::vector<Object*> made;
         for (const Any& root : file.tree["roots"].list())
-            if (Object* o = object(root, nullptr, scope, false)) scope->roots.push_back(o), made.push_back(o);
-        return made;
+            if (Object* o = object(root, nullptr, scope, false)) scope->roots.push_back(o);
+        return scope->roots;
     }
     /// Sets all references, then looks for required fields that stayed empty.
     void connect() {
         for (const Link& link : links_) {
+            source_ = link.source;
             Tracked* target = resolve(link);
             if (target && !setRef(link.field, *link.type, target))
-                report_(link.place, concat("\"", link.path, "\" is no ", simpleName(*link.type)));
+                report(link.place, concat("\"", link.path, "\" is no ", simpleName(*link.type)));
         }
-        for (const auto& [component, type, place] : made_)
+        for (const auto& [component, type, place, source] : made_) {
+            source_ = source;
             for (const Field& field : type->fields)
                 if ((field.flags & Required) && field.type->kind == Kind::Ref &&
                     !getRef(field.in(type->cast(component))))
-                    report_(place, concat("the field ", field.name, " must be set"));
+                    report(place, concat("the field ", field.name, " must be set"));
+        }
     }
 
 private:
+    /// The {…} that is being built.
+    struct Source {
+        const Template* file = nullptr;
+        const Any* tree = nullptr;
+    };
     struct Link {
         void* field;
         const FieldType* type;
         std::string path, place;
         std::shared_ptr<Scope> scope;
+        Source source;
     };
     struct Made {
         Component* component;
         const TypeInfo* type;
         std::string place;
+        Source source;
     };
 
+    /// Every place begins with the file's path; the line goes behind it.
+    void report(std::string place, const std::string& text) {
+        if (const int line = source_.file->lineOf(*source_.tree))
+            place.insert(source_.file->path().size(), concat(":", line));
+        report_(place, text);
+    }
+
     Object* object(const Any& tree, Object* parent, const std::shared_ptr<Scope>& scope, bool isRoot) {
-        const std::string parentPath = parent && !isRoot ? placeOf(*parent, *scope) + "/" : scope->file + ": ";
+        source_ = {scope->file, &tree};
+        const std::string parentPath = parent && !isRoot ? placeOf(*parent, *scope) + "/" : scope->file->path() + ": ";
         const std::string name = tree["name"].isText() ? tree["name"].get<std::string>() : "";
         if (!tree.isMap()) {
-            report_(parentPath, "an object is missing here");
+            report(parentPath, "an object is missing here");
             return nullptr;
         }
         Object* made = nullptr;
         if (tree.has("use")) {
             made = nested(tree["use"], parent, parentPath + name);
+            source_ = {scope->file, &tree};
             if (!made && name.empty()) return nullptr;
         } else if (name.empty()) {
-            report_(parentPath, "an object needs a name");
+            report(parentPath, "an object needs a name");
         }
-        if (name.find('/') != std::string::npos) report_(parentPath + name, "a name cannot hold \"/\"");
+        if (name.find('/') != std::string::npos) report(parentPath + name, "a name cannot hold \"/\"");
         if (!made) made = world_.create(name, parent).get();
         if (!name.empty()) made->setName(name);
         if (isRoot) scope->roots = {made};
@@ -106,7 +150,7 @@ private:
         for (const auto& [key, value] : tree.map())
             if (!member(*made, key, value, place) && key != "name" && key != "use" && key != "set" &&
                 key != "components" && key != "children")
-                report_(place, concat("an object has no member \"", key, "\""));
+                report(place, concat("an object has no member \"", key, "\""));
         for (const auto& [path, values] : tree["set"].map()) override(*made, path, values, scope, place);
         for (const Any& component : tree["components"].list()) addComponent(*made, component, scope, place);
         for (const Any& child : tree["children"].list()) object(child, made, scope, false);
@@ -116,12 +160,12 @@ private:
     Object* nested(const Any& use, Object* parent, const std::string& place) {
         const std::string path = use.isText() ? use.get<std::string>() : "";
         if (std::ranges::find(open_, lower(path)) != open_.end() || open_.size() > 50) {
-            report_(place, concat("the template ", path, " uses itself"));
+            report(place, concat("the template ", path, " uses itself"));
             return nullptr;
         }
         const Ref<Template> file = resources().load<Template>(path);
         if (!file) {
-            report_(place, concat("there is no template \"", path, "\""));
+            report(place, concat("there is no template \"", path, "\""));
             return nullptr;
         }
         open_.push_back(lower(path));
@@ -162,7 +206,7 @@ private:
                 rect(o, value);
             else
                 return false;
-        } catch (const Broken& broken) { report_(place, concat(key, ": ", broken.text)); }
+        } catch (const Broken& broken) { report(place, concat(key, ": ", broken.text)); }
         return true;
     }
 
@@ -189,8 +233,9 @@ private:
 
     void override(Object& root, const std::string& path, const Any& values, const std::shared_ptr<Scope>& scope,
                   const std::string& place) {
+        source_.tree = &values;
         Object* o = path.empty() ? &root : walk(root, path);
-        if (!o) return report_(place, concat("set: there is no object \"", path, "\""));
+        if (!o) return report(place, concat("set: there is no object \"", path, "\""));
         for (const auto& [key, value] : values.map()) {
             const std::string where = concat(place, path.empty() ? "" : "/", path);
             if (member(*o, key, value, where)) continue;
@@ -200,20 +245,21 @@ private:
             for (Component* c : o->components())
                 if (!target && type && type->info->cast(c)) target = c;
             if (dot == std::string::npos || !target)
-                report_(where, concat("set: there is no \"", key, "\""));
+                report(where, concat("set: there is no \"", key, "\""));
             else
                 setField(*target, key.substr(dot + 1), value, scope, where);
         }
     }
 
     void addComponent(Object& o, const Any& tree, const std::shared_ptr<Scope>& scope, const std::string& place) {
+        source_.tree = &tree;
         const std::string name = tree["type"].isText() ? tree["type"].get<std::string>() : "";
         const Registry::Class* type = registry().find(name);
         if (!type || !type->isComponent || !type->info->create)
-            return report_(place, concat("there is no component \"", name, "\""));
+            return report(place, concat("there is no component \"", name, "\""));
         auto* component = static_cast<Component*>(type->info->create());
         o.add(std::unique_ptr<Component>(component));
-        made_.push_back({component, type->info, concat(place, " (", name, ")")});
+        made_.push_back({component, type->info, concat(place, " (", name, ")"), source_});
         for (const auto& [key, value] : tree.map()) {
             if (key == "type") continue;
             if (key == "enabled")
@@ -229,25 +275,25 @@ private:
         if (name == "enabled") return component.setEnabled(value.get<bool>());
         const Field* field = type->field(name);
         const std::string where = concat(place, " (", type->cppName.substr(type->cppName.rfind(':') + 1), ")");
-        if (!field || (field->flags & NotStored)) return report_(where, concat("there is no field \"", name, "\""));
+        if (!field || (field->flags & NotStored)) return report(where, concat("there is no field \"", name, "\""));
         try {
             assign(value, field->in(type->cast(&component)), *field->type, name,
                    [&](const Any& from, void* ref, const FieldType& refType, const std::string& member) {
                        reference(from, ref, refType, scope, concat(where, " ", member));
                    });
-        } catch (const DataError& error) { report_(where, error.what()); }
+        } catch (const DataError& error) { report(where, error.what()); }
     }
 
     void reference(const Any& from, void* field, const FieldType& type, const std::shared_ptr<Scope>& scope,
                    const std::string& place) {
         if (from.isText() && from.get<std::string>().starts_with('#')) {
             std::erase_if(links_, [&](const Link& link) { return link.field == field; });  // an override wins
-            links_.push_back({field, &type, from.get<std::string>().substr(1), place, scope});
+            links_.push_back({field, &type, from.get<std::string>().substr(1), place, scope, source_});
         } else {
             std::erase_if(links_, [&](const Link& link) { return link.field == field; });
             std::string fault;
             loadReference(from, field, type, fault);
-            if (!fault.empty()) report_(place, fault);
+            if (!fault.empty()) report(place, fault);
         }
     }
 
@@ -289,7 +335,7 @@ private:
             o = walk(*link.scope->roots[0], path);
         }
         if (!o) {
-            report_(link.place, concat("there is no object \"#", link.path, "\""));
+            report(link.place, concat("there is no object \"#", link.path, "\""));
             return nullptr;
         }
         if (link.type->target == "engine::Object") return o;
@@ -297,7 +343,7 @@ private:
         for (Component* c : o->components()) {
             if (wanted.empty() ? fits(*c, *link.type) : type && type->info->cast(c)) return c;
         }
-        report_(link.place, concat("\"#", link.path, "\" has no ", wanted.empty() ? simpleName(*link.type) : wanted));
+        report(link.place, concat("\"#", link.path, "\" has no ", wanted.empty() ? simpleName(*link.type) : wanted));
         return nullptr;
     }
     static bool fits(Component& c, const FieldType& type) {
@@ -317,11 +363,12 @@ private:
             path = p->name() + "/" + path;
             if (std::ranges::find(scope.roots, p.get()) != scope.roots.end()) break;
         }
-        return scope.file + ": " + path;
+        return scope.file->path() + ": " + path;
     }
 
     World& world_;
     Report report_;
+    Source source_;
     std::vector<Link> links_;
     std::vector<Made> made_;
     std::vector<std::string> open_;

@@ -6,15 +6,14 @@
 
 namespace engine {
 
-/// An authored tree of objects, the text of a `*.prefab` file (one object) or a `*.scene` file (`{"roots":
-/// [objects]}`). An object has these members:
+/// An authored tree of objects: the text of a `*.prefab` file (one object) or of a `*.scene` file
+/// (`{"roots": [objects]}`). It is JSON, with comments from "//" to the end of a line. An object has these members:
 ///
 ///   name                text without "/"; needed
 ///   active, layer, tag  true, the parent's layer, "" when absent
 ///   pos, rot, scale     [x, y] or [x, y, z]; z angle or [x, y, z]; number or [x, y, z]
 ///   rect                makes it a UI object: min, max, pivot, pos, size, or off [left, bottom, right, top] in place
-///   of
-///                       pos and size; .5, .5, .5, [0, 0], [100, 100] when absent. A `pos` outside gives only z
+///                       of pos and size; .5, .5, .5, [0, 0], [100, 100] when absent. A `pos` beside it gives only z
 ///   components          [{"type": registered name, "enabled": bool, field: value …}]
 ///   children            objects in order, which is also the order of drawing and layout
 ///   use, set            a nested template's path, and overrides: {"child/path": {"Component.field": value, "member":
@@ -23,13 +22,20 @@ namespace engine {
 ///
 /// Field values: bool, number, text; enumerations by name; vectors, rectangles, borders as arrays; colours
 /// "#RRGGBB[AA]"; curves as [[t, v], …] or a path; lists as arrays; records as objects. A reference into the same file
-/// is "#path/from/ root" ("#" is the root, "a/b[1]" the second b; in a scene "#/name/…" starts at a root), or
+/// is "#path/from/root" ("#" is the root, "a/b[1]" the second b; in a scene "#/name/…" starts at a root), or
 /// "#path:Class" for a certain component. An asset is its resource path, a sprite "path#name".
 class Template : public Asset {
 public:
+    Template() = default;
+    Template(std::string_view text, bool isScene);  ///< throws DataError when it does not parse
+
     Any tree;
     bool isScene = false;
-    void takeOver(Asset& fresh) override { tree = std::move(static_cast<Template&>(fresh).tree); }
+    int lineOf(const Any& object) const;  ///< of a {…} inside `tree`; 0 when it was not read from a text
+    void takeOver(Asset& fresh) override;
+
+private:
+    std::vector<int> lines_;  // of every {…}, in the order in which they open
 };
 
 /// Sets a reference to an asset from its authored form: a path, a curve written out, or none. `fault` tells what is
@@ -38,7 +44,7 @@ void loadReference(const Any& from, void* field, const FieldType& type, std::str
 
 /// A fault of an authored file: where, and what was expected there.
 struct ContentFault {
-    std::string place;  ///< "Prefabs/PopupPower.prefab: frame/close"
+    std::string place;  ///< "Prefabs/PopupPower.prefab:12: frame/close"
     std::string text;
 };
 /// Everything wrong with a template: unknown components, fields and assets, references to missing children, required

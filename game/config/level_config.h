@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/ordered_map.h"
+#include "engine/data/fields.h"
 
 namespace zr {
 
@@ -12,7 +13,9 @@ struct LevelConfigTemplate;
 struct MapLevelConfigTemplate;
 
 enum class ELevelPassType { Coin = 0, Dish = 1, Happy = 2, Combo = 3, ComboCount = 4 };
+ENGINE_ENUM(ELevelPassType, Coin, Dish, Happy, Combo, ComboCount)
 enum class ELevelFailedType { undefined = -1, None = 0, Drop = 1, Burnt = 2, Leave = 3 };
+ENGINE_ENUM(ELevelFailedType, undefined, None, Drop, Burnt, Leave)
 
 /// The rules of one level: its target, its end, what makes it fail, and how its customers come. Shared by all who deal
 /// with the level; only the last two fields change after the load.

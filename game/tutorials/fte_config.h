@@ -45,6 +45,11 @@ enum class FTEEventType {
     Silence = 3000,
     SmartInvalidate = 3001,
 };
+ENGINE_ENUM(FTEEventType, None, EnterGameFSM, StartLevel, LevelFailed, LevelSuccess, FinishLevelEnterMap,
+            CustomerShowOrder, CustomerProduced, CustomerPatienceStage, AreaWorkFinished, AreaWorkStart, FoodScorched,
+            FoodWasted, SuperCookWorked, ComboDelayWorked, EarlierCloseWorked, FoodIngredientsOrderError, FTEFinished,
+            Immediately, ClickAny, ClickButton, ClickArea, ClickUI, ClickCustomer, GameTimeDelay, TouchArea,
+            ClickWastedFoodArea, ClickScorchFoodArea, Silence, SmartInvalidate)
 
 enum class FTEStepDisplayType {
     None = 0,
@@ -59,6 +64,8 @@ enum class FTEStepDisplayType {
     Hand = 9,
     Circle = 10,
 };
+ENGINE_ENUM(FTEStepDisplayType, None, Dark, LightSpot, Arrow, GuideInfo, White, GuideNewFoodInfo, ArrowWithOutHand,
+            UntouchedLightSpot, Hand, Circle)
 
 enum class FTEStepChangeType {
     None = 0,
@@ -95,6 +102,13 @@ enum class FTEStepChangeType {
     EnterNewFoodGuide = 99,
     EnterSilenceGuide = 100,
 };
+ENGINE_ENUM(FTEStepChangeType, None, GameState, PauseArea, ResumeArea, PauseAllArea, ResumeAllArea, AddSuperCooker,
+            DeleteSuperCooker, PauseCustomerQueue, ResumeCustomerQueue, PauseCustomer, ResumeCustomer,
+            SetCustomerPatienceStage, ShowSmallCake, ShowBigCake, SetCustomerBookingCount, RecoverWastedFood,
+            WasteRecoveredFood, FixedCustomerTakeoutPositionIndex, PauseCustomerPatience, ResumeCustomerPatience,
+            ForceProduceCustomer, AccelerateAreaCook, ResumeAccelerateAreaCook, ForceAddFoodInTray, ForceAddFoodInDish,
+            PauseCombo, ResumeCombo, ForceAddFoodInCook, SetCookPhaseProgress, PauseComboWithoutSlow, EnterNewFoodGuide,
+            EnterSilenceGuide)
 
 /// The levels that a tutorial belongs to. −1 stands for any; a member that the table leaves out is 0, which is not any.
 class FTEInitEvent {

@@ -126,6 +126,20 @@ TEST_F(Templates, CheckFindsEveryFault) {
     EXPECT_EQ(find("x"), nullptr);
 }
 
+TEST_F(Templates, FaultsNameTheirLineAndCommentsAreSkipped) {
+    write("Inner.prefab", R"({"name": "inner"})");
+    write("Outer.prefab", R"(// a comment with a { and a "
+        {"name": "outer", "tag": "no // comment \\", "children": [
+          {"use": "Inner", "size": 3},  // another
+          {"name": "door", "rect": {}, "components": [
+            {"type": "Door", "lamp": "#gone"}]}]})");
+    start();
+    std::vector<std::string> places;
+    for (const ContentFault& fault : check(*load<Template>("Outer")))
+        places.push_back(lower(split(fault.place, " ")[0]));
+    EXPECT_EQ(places, (std::vector<std::string>{"outer.prefab:3:", "outer.prefab:5:", "outer.prefab:5:"}));
+}
+
 TEST_F(Templates, ScenesReplaceEachOtherAndKeptObjectsStay) {
     write("One.scene", R"({"roots": [{"name": "first"}, {"name": "kept"}]})");
     write("Two.scene", R"({"roots": [{"name": "second", "components": [{"type": "Door", "lamp": "#/third/a"}]},

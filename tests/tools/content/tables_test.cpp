@@ -18,7 +18,7 @@ class Sources {
 public:
     Sources() {
         const std::string folder = SOURCE_FOLDER "/content/tables/";
-        for (const std::string& file : engine::files::list(folder, false))
+        for (const std::string& file : engine::files::list(folder, true))
             put(file.substr(folder.size()), engine::files::read(file).value_or(""));
     }
     void put(const std::string& file, const std::string& text) {
@@ -56,15 +56,17 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
     Sources tables;
     EXPECT_EQ(tables.faults(), "") << "the tables as they are";
     const Change cases[] = {
-        // as written
-        {"Food", "\"scaleInTray\"", "\"scaleOnTray\"", "Food.jsonl:2: \"scaleOnTray\": there is no such column"},
+        // syntax
+        {"maps/5/Food", "\"scaleInTray\"", "\"scaleOnTray\"", "Food.jsonl:3: \"scaleOnTray\": there is no such column"},
         {"Combo", "\"time\":5", "\"time\":5.5", "expected a whole number"},
         {"Combo", "\"key\":2", "\"key\":1", "stands at tables/Combo.jsonl:1 already"},
-        {"Locale", "\"fr\":\"Continuer\"", "\"fr\":\"\"", "eight languages"},
-        {"Locale", "{1} Sekunden", "{0} Sekunden", "exactly as in English"},
-        {"Food", "[10,12,14]", "\"[10, 12]\"", "without blanks"},
+        {"Locale/level_popups", "\"fr\":\"Continuer\"", "\"fr\":\"\"", "eight languages"},
+        {"Locale/level", "{1} Sekunden", "{0} Sekunden", "exactly as in English"},
+        {"maps/5/Food", "[10,12,14]", "\"[10, 12]\"", "without blanks"},
+        {"FTE", "\"ClickArea\"", "\"ClickAria\"", "FTE.jsonl:5: \"stepList\": \"ClickAria\" is none of"},
+        {"Combo", "{\"key\":2", "\"key\":2", "Combo.jsonl:2: a row is written as"},
         // references
-        {"TrayArea", "5201", "5999", "there is no Food 5999"},
+        {"maps/5/TrayArea", "5201", "5999", "there is no Food 5999"},
         {"Boosts", "Boost_name_1\"", "Boost_name_x\"", "there is no Text Boost_name_x"},
         {"Global", "50401", "50499", "needs the row \"50499\""},
         {"Boosts", "prop_supercook\"", "prop_soup\"", "has no picture \"prop_soup\""},
@@ -74,27 +76,27 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         {"PiggyBank", "[300,500,800]", "[300,500]", "equally long"},
         {"Achievement", "[5,20,60]", "[5,20]", "three stars"},
         {"Shop", "\"key\":6,", "\"key\":6,\"productType\":11,", "in pairs"},
-        {"Upgrade", "\"level\":2", "\"level\":3", "exactly the levels 0, 1 and 2"},
+        {"maps/5/Upgrade", "\"level\":2", "\"level\":3", "exactly the levels 0, 1 and 2"},
         {"Task2", "\"condition\":2", "\"condition\":0,\"type\":7", "nothing counts this type"},
         {"SpecialOffer", "\"curPrice\":1.99", "\"curPrice\":2.99", "differs from the price"},
         {"Marathon", "[3,6,9]", "[3,6,10]", "equal strides"},
-        {"FTE", "\"param2\":-1}", "\"param3\":-1}", "both parameters"},
+        {"FTE", "\"StartLevel\"", "\"StartLevel\",\"param2\":null", "both parameters"},
         // the world
         {"Round", "5073", "5063", "must begin with slot"},
         {"Round", "\"totalLevelCount\":7", "\"totalLevelCount\":8", "runs on: 7"},
-        {"Level", "\"unlockFragment\":1,", "", "holds 0 keys"},
+        {"maps/5/Level", "\"unlockFragment\":1,", "", "holds 0 keys"},
         {"Map", "\"levelEnd\":16", "\"levelEnd\":15", "numbered 1 to 15"},
         // the kitchen
-        {"Formula", "[2,1,1]", "[2,1]", "one number for each ingredient"},
-        {"Formula", "[5101,5103]", "[5101,5201]", "made of itself"},
-        {"TrayArea", "5203", "5105", "is only added later"},
-        {"CookArea", "\"phaseFormulaId2\":52", "\"phaseFormulaId2\":51", "burnt food"},
-        {"Upgrade", "\"cash\":100", "\"cash\":1000", "too few for the first lesson"},
-        {"CookArea", "\"phaseTime1\"", "\"gatherCount\":[1,1,2],\"phaseTime1\"", "at both steps or at neither"},
+        {"maps/5/Formula", "[2,1,1]", "[2,1]", "one number for each ingredient"},
+        {"maps/5/Formula", "[5101,5103]", "[5101,5201]", "made of itself"},
+        {"maps/5/TrayArea", "5203", "5105", "is only added later"},
+        {"maps/5/CookArea", "\"phaseFormulaId2\":52", "\"phaseFormulaId2\":51", "burnt food"},
+        {"maps/5/Upgrade", "\"cash\":100", "\"cash\":1000", "too few for the first lesson"},
+        {"maps/5/CookArea", "\"phaseTime1\"", "\"gatherCount\":[1,1,2],\"phaseTime1\"", "at both steps or at neither"},
         {"Achievement", "burger_deluxe", "cheeseburger", "no food is named cheeseburger"},
-        {"MapSupply", "bun_bin", "bread_bin", "no template prefab/bread_bin"},
-        {"TimeLines", "5201", "5202", "comes later"},
-        {"Level", "\"levelPassValue\":90", "\"levelPassValue\":900", "of 900"},
+        {"maps/5/MapSupply", "bun_bin", "bread_bin", "no template prefab/bread_bin"},
+        {"maps/5/TimeLines", "5201", "5202", "comes later"},
+        {"maps/5/Level", "\"levelPassValue\":90", "\"levelPassValue\":900", "of 900"},
     };
     for (const Change& change : cases) {
         const std::string faults = tables.faultsWith(change);
@@ -106,10 +108,9 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
 /// A map that a script makes needs only its kitchen and a few numbers.
 TEST(LevelGenerator, MakesFairLevelsFromAShortDescription) {
     Sources tables;
-    tables.put("TimeLines.jsonl", "");
-    tables.put("Level.jsonl",
-               R"({"key":8011,"mapId":8,"levelPassValue":1,"overlappedDefaultPatience":30,"handSpeed":1})");
-    tables.put("maps/5.json", R"({"map": 5, "customers": [6, 13], "gap": [7.5, 5], "dishesEach": [1, 1.7],
+    tables.put("maps/5/TimeLines.jsonl", "");
+    tables.put("maps/5/Level.jsonl", "");
+    tables.put("maps/5/levels.json", R"({"map": 5, "customers": [6, 13], "gap": [7.5, 5], "dishesEach": [1, 1.7],
         "patience": [42, 30], "target": [0.55, 0.7],
         "dishes": [{"food": 5201, "weight": 3}, {"food": 5202, "from": 3, "weight": 2},
                    {"food": 5106, "from": 5, "weight": 2}]})");

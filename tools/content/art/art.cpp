@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/core/text.h"
+#include "engine/data/commented_json.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "tools/content/art/art_figure.h"
@@ -110,7 +111,7 @@ void buildArt(Build& build) {
         const std::string place = file.substr(build.source.size() + 1);
         Any tree;
         try {
-            tree = engine::parseJson(engine::files::read(file).value_or(""));
+            tree = engine::parseJson(engine::CommentedJson(engine::files::read(file).value_or("")).plain);
         } catch (const engine::DataError& error) {
             build.report.error(place, error.what());
             continue;

@@ -276,7 +276,7 @@ private:
     static std::string itemPlace(int id) {
         for (const auto* row : zr::UpgradeConfigTemplateByte::Lis())
             if (row->id == id) return placeOf(zr::UpgradeConfigTemplateByte::kName, row->key);
-        return "tables/Upgrade.jsonl";
+        return "Upgrade";
     }
 
     /// After the fourth slot the market teaches to buy its 7th item and points at the 6th. A player may own no more
@@ -286,7 +286,7 @@ private:
         std::vector<std::shared_ptr<zr::UpgradeConfigBundle>> items;
         for (const auto& [id, item] : map_.upgradeConfigs) items.push_back(item);
         std::ranges::stable_sort(items, {}, [](auto& item) { return item->getConfig(0)->showPriority; });
-        if (items.size() < 7) return report_.error("tables/Upgrade.jsonl", "the first market needs at least 7 items");
+        if (items.size() < 7) return report_.error("Upgrade", "the first market needs at least 7 items");
         int coins = 0;
         for (const auto& level : map_.star1LevelConfigs)
             if (zr::intOf(level->levelId) <= slot)

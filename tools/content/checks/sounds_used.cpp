@@ -8,6 +8,7 @@
 #include "game/sound/tree/clip_references.h"
 #include "game/sound/tree/tree_assets.h"
 #include "tools/content/build.h"
+#include "tools/content/tables/tables.h"
 
 namespace content {
 
@@ -30,9 +31,7 @@ void namesInCode(std::string_view line, const std::function<void(std::string)>& 
     }
 }
 
-void namesInRow(std::string_view line, const std::function<void(std::string)>& found) {
-    if (!line.starts_with('{')) return;
-    const Any row = engine::parseJson(line.substr(0, line.rfind('}') + 1));
+void namesInRow(const Any& row, const std::function<void(std::string)>& found) {
     for (const auto& [column, value] : row.map()) {
         if (!column.starts_with("audio") && !column.ends_with("Music")) continue;
         for (const Any& name : value.isList() ? value.list() : Any::List{value})
@@ -63,7 +62,11 @@ std::map<std::string, std::string> soundsUsed(const std::string& source) {
         scan(code, ".cpp", namesInCode);
         scan(code, ".h", namesInCode);
     }
-    if (engine::files::isFolder(source + "/tables")) scan(source + "/tables", ".jsonl", namesInRow);
+    Report report;
+    Build build{source, "", report, {}};
+    for (const auto& [table, rows] : readTables(build))
+        for (const SourceRow& row : rows)
+            namesInRow(row.columns, [&](std::string name) { used.try_emplace(std::move(name), row.place); });
     return used;
 }
 

@@ -176,6 +176,7 @@ private:
 
 void generateLevels(Build& build, Sources& tables) {
     for (const std::string& file : build.sources("tables/maps")) {
+        if (!file.ends_with("/levels.json")) continue;
         const std::string place = file.substr(build.source.size() + 1);
         try {
             Generator(tables, engine::fromJson<MapPlan>(engine::files::read(file).value_or("")), place).run();

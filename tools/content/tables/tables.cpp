@@ -10,6 +10,7 @@
 #include "engine/data/nrbf.h"
 #include "engine/data/property_list.h"
 #include "game/config/tables/all.h"
+#include "tools/content/tables/shorthand.h"
 
 namespace content {
 
@@ -19,7 +20,7 @@ using engine::Any;
 using engine::concat;
 
 struct Language {
-    std::string_view column;  ///< in Locale.jsonl
+    std::string_view column;  ///< in the rows of texts
     std::string_view name;    ///< ends the name of its file; English has the plain one
 };
 constexpr std::array<Language, 8> kLanguages{{{"en", ""},
@@ -46,18 +47,6 @@ std::string textOf(const Any& value) {
     std::vector<std::string> entries;
     for (const Any& entry : value.list()) entries.push_back(plainText(entry));
     return concat("[", engine::joinTexts(entries, ","), "]");
-}
-
-/// Customers are written as [[seconds, food, food …], …]; the game reads {"1":{"time":…,"foods":[…]},"2":…}.
-Any timeline(const Any& customers) {
-    Any::Map arrivals;
-    for (const Any& customer : customers.list()) {
-        const Any::List& parts = customer.list();
-        if (parts.size() < 2) throw engine::DataError("a customer needs a time and a food");
-        const Any::List foods(parts.begin() + 1, parts.end());
-        arrivals.set(engine::toText(arrivals.size() + 1), Any::Map{{"time", parts[0]}, {"foods", foods}});
-    }
-    return arrivals;
 }
 
 /// Puts a written value into a column; throws with what was expected there.
@@ -102,7 +91,7 @@ std::string compile(const zr::TableInfo& table, const std::vector<SourceRow>& ro
             const engine::Field* column = rowType.field(name);
             try {
                 if (!column) throw engine::DataError("there is no such column");
-                setColumn(*column, name == "timeline" && value.isList() ? timeline(value) : value, row);
+                setColumn(*column, expandShorthand(name, value), row);
             } catch (const engine::DataError& fault) {
                 report.error(source.place, concat("\"", name, "\": ", fault.what()));
             }
@@ -195,26 +184,6 @@ std::string placeOf(std::string_view table, std::string_view key) {
     return place == places.end() ? concat(sourceName(table), " ", key) : place->second;
 }
 
-Sources readTables(Build& build) {
-    Sources tables;
-    for (const std::string& file : build.sources("tables")) {
-        if (!file.ends_with(".jsonl")) continue;
-        const std::string name = file.substr(build.source.size() + 1);
-        const std::vector<std::string> lines = engine::split(engine::files::read(file).value_or(""), "\n");
-        std::vector<SourceRow>& rows = tables[name.substr(7, name.size() - 13)];  // "tables/" … ".jsonl"
-        for (size_t line = 0; line < lines.size(); ++line) {
-            if (lines[line].empty() || lines[line].starts_with("//")) continue;
-            const std::string place = concat(name, ":", line + 1);
-            try {
-                Any columns = engine::parseJson(lines[line]);
-                if (!columns.isMap()) throw engine::DataError("a row is written as {\"column\": value, …}");
-                rows.push_back({std::move(columns), place});
-            } catch (const engine::DataError& fault) { build.report.error(place, fault.what()); }
-        }
-    }
-    return tables;
-}
-
 void buildTables(Build& build) {
     places.clear();
     Sources tables = readTables(build);
@@ -229,7 +198,8 @@ void buildTables(Build& build) {
         else
             write(build, concat("Config/", table.name), compile(table, rows, build.report));
     }
-    for (const auto& [name, rows] : tables) build.report.error("tables/" + name + ".jsonl", "there is no such table");
+    for (const auto& [name, rows] : tables)
+        if (!rows.empty()) build.report.error(rows[0].place, concat("there is no table ", name));
 }
 
 }

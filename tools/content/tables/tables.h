@@ -7,21 +7,19 @@
 #include "engine/core/any.h"
 #include "tools/content/build.h"
 
-/// Design tables are written as one file for each table, "tables/Food.jsonl" for FoodConfigTemplateByte: one row a line
-/// with only the columns that differ from their default. Empty lines and lines that begin with // are for people. A
-/// text column may be written as a number, as a list ([5101,5103] gives "[5101,5103]") or as any other JSON.
+/// Design tables are written as rows of JSON, as "content/tables/README.md" tells.
 namespace content {
 
 struct SourceRow {
     engine::Any columns;
     std::string place;  ///< "tables/Food.jsonl:12"
 };
-using Sources = std::map<std::string, std::vector<SourceRow>>;  ///< by file name without ending: "Food"
+using Sources = std::map<std::string, std::vector<SourceRow>>;  ///< by the short name of the table: "Food"
 
 std::string sourceName(std::string_view table);  ///< "FoodConfigTemplateByte" → "Food"
 Sources readTables(Build& build);
 
-/// Adds the levels of the maps that are described in "tables/maps/": their rules and their customers.
+/// Adds the levels of the maps that have a "tables/maps/<map>/levels.json": their rules and their customers.
 void generateLevels(Build& build, Sources& tables);
 
 /// Where a packaged row was written, for the messages of checks; its table and key when this run did not build it.
