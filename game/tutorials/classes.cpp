@@ -1,9 +1,12 @@
 #include "game/game.h"
+#include "game/tutorials/guide/user_guid_popup.h"
+#include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
-void registerTutorials([[maybe_unused]] engine::Registry& r) {
-    // TODO: the classes of this subsystem.
+void registerTutorials(engine::Registry& r) {
+    r.add<TAMSOR::Guidance::GuideMask2DScript, engine::Component>();
+    addPopup<UserGuidPopup>(r, "Prefabs/PopupWindows/UserGuid/GuidPopup.prefab");
 }
 
 }

@@ -1,0 +1,9 @@
+#include "game/activities/marathon/marathon_activity.h"
+
+namespace zr {
+
+// TODO: count a level in which the game was closed as lost, and tell the player of a lost run.
+void MarathonActivity::CheckForceQuit() {}
+bool MarathonActivity::doFailNoticePopup() { return false; }
+
+}
