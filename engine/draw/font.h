@@ -43,6 +43,7 @@ public:
     Vec2 size() const;                                                       ///< of the text itself
     int lineCount() const;
     std::vector<std::string> lines() const;  ///< the letters that each line shows
+    bool cutsAWord() const;                  ///< one is longer than a line
     float fontSize() const;                  ///< after shrinking
     void draw(DrawList& list, const Rect& box) const;
     TextLayout();

@@ -159,6 +159,7 @@ struct TextLayout::Impl {
     std::vector<Line> lines;
     float size = 0, capHeight = 0.7f, lineHeight = 1.2f;
     Vec2 extent;
+    bool cutsAWord = false;
 
     // Ready to draw at one scale
     std::vector<Quad> quads;
@@ -260,7 +261,7 @@ struct TextLayout::Impl {
             }
             size = low;
         }
-        breakLines(size, room);
+        cutsAWord = !breakLines(size, room);
     }
 
     /// The lower left corner of a line's letters, from the upper left corner of the box.
@@ -339,6 +340,7 @@ void TextLayout::update(const std::string& text, const TextStyle& style, Vec2 bo
 
 Vec2 TextLayout::size() const { return impl_->extent; }
 int TextLayout::lineCount() const { return int(impl_->lines.size()); }
+bool TextLayout::cutsAWord() const { return impl_->cutsAWord; }
 float TextLayout::fontSize() const { return impl_->size; }
 std::vector<std::string> TextLayout::lines() const {
     std::vector<std::string> all;

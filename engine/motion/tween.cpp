@@ -151,6 +151,13 @@ struct detail::TweenState {
         if (withComplete) call(onComplete);
         call(onKill);
     }
+    /// Drops all that the callbacks captured: it often holds a handle of this very tween.
+    void release() {
+        done = true;
+        motion = nullptr;
+        onStart = onUpdate = onComplete = onKill = nullptr;
+        for (const Step& step : std::exchange(steps, {})) step.tween->release();
+    }
 };
 
 struct Tweens::Impl {
@@ -162,7 +169,10 @@ auto& running() { return tweens().running(); }
 }
 
 Tweens::Tweens() : impl_(std::make_unique<Impl>()) {}
-Tweens::~Tweens() = default;
+Tweens::~Tweens() {
+    for (const auto& tween : std::exchange(impl_->running, {}))
+        if (!tween->inSequence) tween->release();
+}
 
 void Tweens::step(float delta) {
     struct Due {
@@ -190,7 +200,13 @@ void Tweens::step(float delta) {
         if (rests(*tween) || (tween->isSequence && tween->seek(tween->elapsed) < 0)) continue;
         if (!rests(*tween)) tween->finish(true);
     }
-    std::erase_if(impl_->running, [](auto& t) { return t->done || t->inSequence; });
+    // No callback runs now. What they captured may start new tweens as it ends, so the list is put right first.
+    std::vector<std::shared_ptr<detail::TweenState>> ended;
+    std::erase_if(impl_->running, [&](const auto& tween) {
+        if (!tween->inSequence && (tween->done || tween->isDead())) ended.push_back(tween);
+        return tween->inSequence || tween->done || tween->isDead();
+    });
+    for (const auto& tween : ended) tween->release();
 }
 
 int Tweens::count() const { return int(impl_->running.size()); }
@@ -560,7 +576,10 @@ template <class Match>
 int killWhere(bool complete, Match match) {
     int killed = 0;
     for (const auto& t : std::vector(running()))
-        if (!t->done && !t->inSequence && match(*t)) Tween(t).kill(complete), ++killed;
+        if (!t->done && !t->inSequence && match(*t)) {
+            Tween(t).kill(complete);
+            ++killed;
+        }
     return killed;
 }
 template <class Match>

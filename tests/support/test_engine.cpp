@@ -20,6 +20,7 @@ TestEngine::TestEngine(Options options) {
     setup.host = std::move(options.host);
     setup.firstScene = options.firstScene;
     setup.utcMilliseconds = options.utcMilliseconds;
+    setup.seed = options.seed;
     app_ = std::make_unique<engine::App>(std::move(setup));
     engine::clock().zoneOffset = [](int64_t) { return 3600; };  // the game's midnights then fall on different moments
     engine::clock().zoneName = "UTC+1";

@@ -18,6 +18,7 @@ public:
         std::unique_ptr<engine::Host> host;
         std::string firstScene;
         int64_t utcMilliseconds = 1'767'225'600'000;  ///< 2026-01-01, midnight UTC
+        uint64_t seed = 1;
     };
     TestEngine() : TestEngine(Options()) {}
     explicit TestEngine(Options options);

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/draw/screen.h"
 #include "engine/net/request.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/game.h"
@@ -32,7 +33,12 @@ void TestGame::start() {
                                                                .content = {options_.content},
                                                                .profile = *profile_,
                                                                .host = std::move(host),
-                                                               .utcMilliseconds = options_.utcMilliseconds});
+                                                               .utcMilliseconds = options_.utcMilliseconds,
+                                                               .seed = options_.seed});
+    engine::screen().windowWidth = options_.windowWidth;
+    engine::screen().windowHeight = options_.windowHeight;
+    engine::screen().latch();
+    engine::device().language = options_.language;
     const auto settings = ServiceSettingAsset::Instance();
     if (options_.online) {
         engine::web().isSteady = true;

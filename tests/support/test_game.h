@@ -26,6 +26,9 @@ public:
         bool launched = true;           ///< off: the constructor does not wait for the first page
         std::string content = CONTENT_FOLDER;
         int64_t utcMilliseconds = 1'767'225'600'000;  ///< 2026-01-01, midnight UTC
+        uint64_t seed = 1;
+        int windowWidth = 1280, windowHeight = 720;
+        engine::SystemLanguage language = engine::SystemLanguage::English;  ///< of the device
     };
     explicit TestGame(const char* page = "") : TestGame(Options{.page = page}) {}
     explicit TestGame(Options options);

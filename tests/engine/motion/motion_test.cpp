@@ -142,6 +142,30 @@ TEST_F(Motion, TweensMayEndInsideAnyCallback) {
     EXPECT_EQ(take(), Trace{"killed at its start"});
 }
 
+TEST_F(Motion, TweensLetGoOfWhatTheyCapturedHoweverTheyEnd) {
+    struct Flight {
+        Tween tween;
+    };
+    const std::pair<const char*, std::function<void(Tween&, Ref<Object>)>> endings[] = {
+        {"completed", [&](Tween&, Ref<Object>) { engine.advance(2); }},
+        {"killed", [](Tween& tween, Ref<Object>) { tween.kill(); }},
+        {"paused, its owner gone", [](Tween& tween, Ref<Object> owner) {
+             tween.pause();
+             destroyNow(owner);
+         }}};
+    for (const auto& [how, end] : endings) {
+        const Ref<Object> owner = create("owner");
+        auto flight = std::make_shared<Flight>();
+        flight->tween =
+            Sequence().append(value(0, 1, 1, [flight](float) {})).call([flight] {}).owner(owner).onKill([flight] {});
+        Tween handle = flight->tween;
+        const std::weak_ptr<Flight> watched = std::exchange(flight, nullptr);
+        end(handle, owner);
+        engine.step();
+        EXPECT_TRUE(watched.expired()) << how;
+    }
+}
+
 TEST_F(Motion, SequencesPassDeadTargetsAndLoop) {
     const Ref<Object> dead = create("dead");
     Sequence()

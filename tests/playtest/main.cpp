@@ -1,0 +1,62 @@
+#include <cstdio>
+
+#include "tests/playtest/command.h"
+
+namespace playtest {
+
+Arguments::Arguments(const std::vector<std::string>& words, std::initializer_list<std::string> switches) {
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string& word = words[i];
+        if (!word.starts_with("--")) {
+            plain_.push_back(word);
+            continue;
+        }
+        if (word != "--seed" && std::ranges::find(switches, word) == switches.end())
+            throw std::runtime_error("there is no switch " + word);
+        if (++i == words.size()) throw std::runtime_error(word + " needs a value");
+        switches_[word] = words[i];
+    }
+}
+
+std::string Arguments::text(const std::string& name) const {
+    const auto found = switches_.find(name);
+    return found == switches_.end() ? "" : found->second;
+}
+
+double Arguments::number(const std::string& name, double otherwise) const {
+    if (!switches_.contains(name)) return otherwise;
+    const std::string value = text(name);
+    char* end = nullptr;
+    const double number = std::strtod(value.c_str(), &end);
+    if (value.empty() || *end || !(number >= 0 && number < 1e15))
+        throw std::runtime_error(name + " wants a number, not " + value);
+    return number;
+}
+
+}
+
+namespace {
+
+constexpr const char* kHelp = R"(playtest: plays the packaged game as a player can. Every command takes --seed N.
+
+  playtest pictures FOLDER   checks every screen in three shapes and eight languages, and writes it as PNG
+      --tour NAME            only the tours whose name begins so
+      --variant NAME         only this one, with its pictures: English, German …, 20x9, 4x3
+)";
+
+}
+
+int main(int count, char** arguments) {
+    const std::map<std::string, int (*)(const std::vector<std::string>&)> commands{{"pictures", playtest::pictures}};
+    const auto command = count > 1 ? commands.find(arguments[1]) : commands.end();
+    if (command == commands.end()) {
+        std::fputs(kHelp, stderr);
+        return 2;
+    }
+    try {
+        return command->second({arguments + 2, arguments + count});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "playtest: %s\n", error.what());
+        return 2;
+    }
+}

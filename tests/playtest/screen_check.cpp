@@ -1,0 +1,176 @@
+#include "tests/playtest/screen_check.h"
+
+#include <regex>
+
+#include "engine/draw/glyphs.h"
+#include "engine/draw/screen.h"
+#include "engine/draw/visible.h"
+#include "engine/draw/world_text.h"
+#include "engine/ui/scroll_view.h"
+#include "game/config/tables/general.h"
+#include "game/shell/loading_scene.h"
+#include "game/ui/dynamic_texture/dynamic_texture_holder.h"
+#include "game/ui/popup/popup_window_base.h"
+
+namespace playtest {
+
+namespace {
+
+using namespace engine;
+using Faults = std::vector<std::string>;
+using PopupWindow::PopupWindowBase;
+
+constexpr float kSmallestButton = 88;  // canvas units: a fingertip
+
+Rect wholeScreen() { return {0, 0, float(screen().width), float(screen().height)}; }
+
+Rect around(Vec2 a, Vec2 b) {
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+}
+
+Rect united(const Rect& a, const Rect& b) {
+    return around({std::min(a.x, b.x), std::min(a.y, b.y)},
+                  {std::max(a.right(), b.right()), std::max(a.top(), b.top())});
+}
+
+const Drawable& drawableOf(const Seen& thing) {
+    return thing.graphic ? static_cast<const Drawable&>(*thing.graphic) : *thing.renderer;
+}
+
+/// In design pixels.
+Rect placeOf(const Seen& thing) {
+    const Matrix toScreen = thing.overlay ? overlayToScreen() : worldToScreen().value_or(Matrix());
+    const Object& object = *drawableOf(thing).object();
+    if (!object.rect()) return {toScreen.point(object.position()).x, toScreen.point(object.position()).y, 0, 0};
+    const auto corners = object.rect()->worldCorners();
+    return around(toScreen.point(corners[0]).xy(), toScreen.point(corners[2]).xy());
+}
+
+bool isInSight(const Seen& thing) {
+    const Drawable& drawable = drawableOf(thing);
+    const Matrix& space = drawable.object()->toWorld();
+    const Vec2 middle = placeOf(thing).center();
+    return thing.alpha * drawable.color().a > 0.05f && space.right.length() > 1e-5f && space.up.length() > 1e-5f &&
+           wholeScreen().contains(middle) && (!thing.clip || thing.clip->contains(middle));
+}
+
+void checkText(const Object& object, const std::string& text, const TextStyle& style, Vec2 box, Faults& faults) {
+    if (text.empty()) return;
+    const auto fault = [&](auto... what) { faults.push_back(concat(object.path(), ": \"", text, "\" ", what...)); };
+    static const std::regex mark(R"(\{\d|%[ds]|^\w+_\w+$)");
+    if (std::regex_search(text, mark) || zr::LocaleTemplateByte::Tem({text})) fault("shows a key or a mark");
+
+    TextLayout layout;
+    layout.update(text, style, box);
+    const float leading = 0.25f * layout.fontSize();  // the air above and below a line may stand out
+    if (layout.size().x > box.x + 1 || layout.size().y > box.y + leading)
+        fault("needs ", int(layout.size().x), " x ", int(layout.size().y), ", its box has ", int(box.x), " x ",
+              int(box.y));
+    else if (layout.cutsAWord())
+        fault("is broken inside a word");
+
+    const auto& faces = glyphs().facesOf(style.font);
+    for (const char32_t letter : decodeUtf8(text))
+        if (letter > ' ' && std::ranges::none_of(faces, [&](const FontFace* face) { return face->has(letter); }))
+            return fault("has a letter that its font lacks");
+}
+
+void checkPicture(const Drawable& drawable, Faults& faults) {
+    const auto* image = dynamic_cast<const Image*>(&drawable);
+    const auto* renderer = dynamic_cast<const SpriteRenderer*>(&drawable);
+    if (image ? bool(image->sprite()) : !renderer || renderer->sprite()) return;
+    const auto holder = drawable.get<TSLibraryVestaDynamicTexture::DynamicTextureHolder>();
+    if (holder && !holder->spriteName().empty())
+        faults.push_back(concat(drawable.object()->path(), ": the picture ", holder->spriteName(), " is missing"));
+    else if (image && image->color() == Color())
+        faults.push_back(concat(drawable.object()->path(), ": a white box without a picture"));
+}
+
+/// The object that a tap on this one would click.
+ObjectRef buttonOf(ObjectRef object) {
+    for (; object; object = object->parent())
+        for (Component* component : object->components()) {
+            const auto* receiver = componentCast<PointerReceiver>(component);
+            if (receiver && component->enabled() && receiver->receives(PointerKind::Click)) return object;
+        }
+    return nullptr;
+}
+
+struct TouchArea {
+    ObjectRef button;
+    Rect place;  ///< around all its graphics that take touches
+    float unit;  ///< design pixels of a canvas unit
+    bool isClipped;
+
+    ObjectRef hitInTheMiddle() const {
+        const auto hits = uiAt(place.center());
+        return hits.empty() ? nullptr : hits[0];
+    }
+};
+
+std::vector<TouchArea> touchAreas() {
+    const Ref<PopupWindowBase> popup = PopupWindowBase::getTopWindow();
+    std::vector<TouchArea> areas;
+    for (const Seen& thing : seenThings()) {
+        if (!thing.graphic || !thing.graphic->raycast || thing.alpha <= 0) continue;
+        const ObjectRef button = buttonOf(thing.graphic->object());
+        if (!button || !CanvasGroup::blocks(*thing.graphic->object())) continue;
+        if (popup && button->getInParents<PopupWindowBase>() != popup) continue;
+        const Rect place = placeOf(thing);
+        if (place.width < 1 || place.height < 1) continue;  // scaled away
+        if (const auto known = std::ranges::find(areas, button, &TouchArea::button); known != areas.end())
+            known->place = united(known->place, place);
+        else
+            areas.push_back({button, place, thing.canvas->root()->scaleFactor(),
+                             thing.clip && !thing.clip->contains(place.center())});
+    }
+    return areas;
+}
+
+void checkButton(const TouchArea& area, Faults& faults) {
+    const Rect& place = area.place;
+    const Rect all = wholeScreen();
+    const auto fault = [&](auto... what) { faults.push_back(concat(area.button->path(), ": the button ", what...)); };
+    if (place.width * place.height > all.width * all.height / 2) return;  // "tap anywhere"
+    if (std::min(place.width, place.height) / area.unit < kSmallestButton - 0.5f)
+        fault("is only ", int(place.width / area.unit), " x ", int(place.height / area.unit));
+    if (area.isClipped) return;
+
+    const bool scrolls = bool(area.button->getInParents<ScrollView>());
+    if (place.x < -1 || place.y < -1 || place.right() > all.width + 1 || place.top() > all.height + 1) {
+        if (!scrolls) fault("is off the screen");
+        return;
+    }
+    const ObjectRef hit = area.hitInTheMiddle();
+    if (!hit) return fault("takes no touches");
+    const bool passesUnder = scrolls && !hit->getInParents<ScrollView>();  // the HUD, as the map moves
+    if (buttonOf(hit) != area.button && !passesUnder) fault("is covered by ", hit->path());
+}
+
+}
+
+std::vector<std::string> screenFaults() {
+    Faults faults;
+    for (const Seen& thing : std::vector(seenThings())) {
+        if (!isInSight(thing)) continue;
+        const Drawable& drawable = drawableOf(thing);
+        const Object& object = *drawable.object();
+        if (const auto* text = dynamic_cast<const Text*>(&drawable); text && object.rect())
+            checkText(object, text->text(), text->style(), object.rect()->size(), faults);
+        else if (const auto* inWorld = dynamic_cast<const WorldText*>(&drawable))
+            checkText(object, inWorld->text(), inWorld->style, inWorld->box * 100, faults);
+        else
+            checkPicture(drawable, faults);
+    }
+    if (*zr::LoadingScene::IsLoading) return faults;  // its screen is there to cover the buttons
+    for (const TouchArea& area : touchAreas()) checkButton(area, faults);
+    return faults;
+}
+
+bool isAnyButtonInReach() {
+    return EventSystem::current() && std::ranges::any_of(touchAreas(), [](const TouchArea& area) {
+               return CanvasGroup::isInteractable(*area.button) && buttonOf(area.hitInTheMiddle()) == area.button;
+           });
+}
+
+}

@@ -1,0 +1,62 @@
+#include "tests/playtest/watch.h"
+
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/save/storage_man.h"
+#include "game/ui/popup/popup_window_base.h"
+#include "tests/playtest/screen_check.h"
+#include "tests/support/test_game.h"
+
+namespace playtest {
+
+namespace {
+
+using namespace zr;
+
+constexpr std::pair<CoinType, const char*> kCurrencies[] = {
+    {CoinType::Diamond, "gems"}, {CoinType::CoinType1, "coins"}, {CoinType::Power, "energy"}};
+constexpr engine::Seconds kLongestWait = 10;
+
+bool isOnTheMap() {
+    return TestGame::page() == "Main" && TestGame::isIdle() && !PopupWindow::PopupWindowBase::getTopWindow();
+}
+
+/// The first currency of which the player has another amount than the bar shows.
+std::string unshownBalance() {
+    for (const auto& [type, name] : kCurrencies) {
+        const int displayed = GameDataManager::GetCoinNumber(type), actual = GameDataManager::GetCoinNumberActual(type);
+        if (displayed != actual) return engine::concat(displayed, " ", name, " are displayed, but there are ", actual);
+    }
+    return "";
+}
+
+bool comesTrue(TestGame& game, const std::function<bool()>& condition) {
+    for (engine::Seconds waited = 0; waited < kLongestWait && !condition(); waited += 0.1) game.advance(0.1);
+    return condition();
+}
+
+}
+
+void Watch::look() {
+    if (TestGame::page().empty()) return;  // the save may not be read yet
+    for (const auto& [type, name] : kCurrencies)
+        if (GameDataManager::GetCoinNumber(type) < 0 || GameDataManager::GetCoinNumberActual(type) < 0)
+            ADD_FAILURE() << "the balance of " << name << " is negative";
+
+    const auto keep = [&](const std::string& what, int now) {
+        const int before = std::exchange(reached_[what], now);
+        if (now < before) ADD_FAILURE() << what << " went back from " << before << " to " << now;
+    };
+    for (const auto& [mapId, progress] : storage().upgradeData.mapUpgradeData) {
+        keep("the stars of map " + mapId, progress.getPassedCount());
+        for (const auto& [item, level] : progress.upgradeLevels)
+            keep(engine::concat("the upgrade ", item, " of map ", mapId), progress.getUpgradeLevel(item));
+    }
+}
+
+void Watch::comeToRest(TestGame& game) {
+    if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped";
+    if (!comesTrue(game, [] { return !isOnTheMap() || unshownBalance().empty(); })) ADD_FAILURE() << unshownBalance();
+    look();
+}
+
+}
