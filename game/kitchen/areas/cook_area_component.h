@@ -72,6 +72,7 @@ private:
     ActionList startActions() const;
     ActionList outputActions(int foodId) const;
     void throwFood();
+    void placePortions(const std::function<bool(int foodId)>& place);
     void moveToSpares();
     void moveToTrays();
     void moveToDishes();

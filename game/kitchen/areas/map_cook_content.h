@@ -43,6 +43,7 @@ public:
     virtual void takeOutput(bool isThrow);
 
     // The foods of a phase; 0 or empty where there is no such phase or it has no formula.
+    const FormulaConfig* formulaOf(int phaseId) const;
     virtual int getOutputByPhase(int phaseId) const;
     int getOutput2ByPhase(int phaseId) const { return furtherOutput(phaseId, &FormulaConfig::output2); }
     int getOutput3ByPhase(int phaseId) const { return furtherOutput(phaseId, &FormulaConfig::output3); }
@@ -61,8 +62,8 @@ public:
     virtual bool isFoodScorch() const { return currentPhaseId == SCORCHED_PHASE_ID; }
     bool isWaitingRecook() const { return waiting; }
     bool canOutputRecook() const { return config->recook != 0; }
-    int getAutoGatherCount() const;
-    int getGatherCount() const;
+    int getAutoGatherCount() const { return autoGatherCount_; }
+    int getGatherCount() const { return gatherCount_; }
     void stopWorkSound() const;
 
     // Boosts and tutorials
@@ -84,10 +85,10 @@ protected:
     void switchPhase();
     void restoreRowTimes();  ///< but for instant cook, which shortens phase 0
     void showPhase(bool isThrow) const;
+    static bool wasJustUsed(BoostType boost, const std::vector<BoostType>& boosts);
 
 private:
     const FoodMan& foodMan() const;
-    const FormulaConfig* formulaOf(int phaseId) const;
     int furtherOutput(int phaseId, int FormulaConfig::*output) const;
     float timeOf(int phaseId) const;
     void adjustScorchTimes();
@@ -96,6 +97,8 @@ private:
     void announcePhase(int held, int next);
     void checkAutoGather();
     void checkAutoStartRecook();
+
+    int autoGatherCount_ = 0, gatherCount_ = 1;  // at the area's level
 };
 
 }

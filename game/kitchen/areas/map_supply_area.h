@@ -34,6 +34,7 @@ public:
     BasicAreaComponent* getComponent(AreaComponentType type) const;
     AreaComponentType getComponentType() const;  ///< of the first component; −1 without any
     ComponentList getComponentsOfType(AreaComponentType type) const;
+    const std::vector<CookAreaComponent*>& cookers() const { return cookers_; }
     BasicAreaComponent* findComponentByType(AreaComponentType type, const ComponentTest& cb = {}) const;
     bool walkComponentsByType(AreaComponentType type, const ComponentTest& cb) const;  ///< until one returns true
     bool walkAllComponents(const ComponentTest& cb) const;
@@ -65,6 +66,7 @@ private:
     bool isRegionLocked() const;
 
     std::vector<std::unique_ptr<BasicAreaComponent>> ownedComponents_;
+    std::vector<CookAreaComponent*> cookers_;
 };
 
 }

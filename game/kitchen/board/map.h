@@ -162,6 +162,7 @@ protected:
 
 private:
     void initSupplyAreas();
+    void addSupplyArea(const std::shared_ptr<MapSupplyConfig>& row, int level);
     void initDone();
     void _gatherCookFood(int output, MapCookContent& cookContent, bool isAuto);
     bool countQuickTap(MapSupplyArea* area);
