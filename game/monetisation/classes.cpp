@@ -1,9 +1,23 @@
 #include "game/game.h"
+#include "game/monetisation/ads/no_ads_main_ui_controller.h"
+#include "game/monetisation/ads/reward_video_controller.h"
+#include "game/monetisation/offers/new_offer_controller.h"
+#include "game/monetisation/offers/new_offer_entrance_controller.h"
+#include "game/monetisation/store/buy_boost_tip.h"
+#include "game/monetisation/store/store_congratulation_get.h"
+#include "game/monetisation/store/store_main_popup_view.h"
+#include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
-void registerMonetisation([[maybe_unused]] engine::Registry& r) {
-    // TODO: the classes of this subsystem.
+void registerMonetisation(engine::Registry& r) {
+    r.add<NewOfferEntranceController, EntranceIcon>();
+    addPopup<StoreMainPopupView>(r, "Prefabs/PopupWindows/Store/StoreMain.prefab");
+    addPopup<BuyBoostTip>(r, "Prefabs/PopupWindows/Store/BuyBoostTip.prefab");
+    addPopup<StoreCongratulationGet>(r, "Prefabs/PopupWindows/Store/StoreCongratulationGet.prefab");
+    addPopup<NewOfferController>(r, "Prefabs/PopupWindows/PopupNewOffer.prefab");
+    addPopup<NoAdsMainUIController>(r, "NoAdsAndOthers/Prefabs/NOAdsMain.prefab");
+    addPopup<RewardVideoController>(r, "Prefabs/PopupWindows/PopupRewardVideo.prefab");
 }
 
 }

@@ -5,6 +5,17 @@
 
 namespace zr {
 
+class StoreMainPopupView;
+
+enum class EnterStoreWay {
+    mainSceneClick = 1,
+    storeWindowSwitch,
+    levelBeginPopClick,
+    pausePopClick,
+    diamondClickAdd,
+    diamondNotEnough,
+    diamondNotEnoughforPower
+};
 enum class StorePageType { none, package, diamond, boosts };
 ENGINE_ENUM(StorePageType, none, package, diamond, boosts)
 
@@ -44,10 +55,24 @@ public:
     static std::vector<RewardData> CombineReward(const std::vector<RewardData>& lis1,
                                                  const std::vector<RewardData>& lis2);
 
+    /// Null when the store is open already.
+    Ref<StoreMainPopupView> OpenStore(EnterStoreWay enterStoreWay, StorePageType pageType,
+                                      BoostType guid = BoostType::None);
+
+    // Showing what was granted before
+    /// Lists the rewards and, when the player confirms, lets them fly. Touch is off from then on, until `call` switches it on.
+    void ShowRewardPopup(const std::vector<RewardData>& rewardDatas, StorePageType pagetype, const std::string& iapKey,
+                         bool ismove2MainUI, Callback call, bool isquit = false, const std::string& tattleStr = "",
+                         const std::string& DesStr = "", const std::string& popSound = "");
+    /// Also starts the time of unlimited energy and boosts.
+    void GiveOutRewards(const std::vector<RewardData>& rewardDatas, StorePageType pagetype, const std::string& iapKey,
+                        Callback call, bool ismove2MainUI);
+
 protected:
     void Initialize() override;
 
 private:
+    static void GiveOutReward(const RewardData& data);
     std::vector<RewardData> HandleGemPurchase(const ShopProduct& data);
     std::vector<RewardData> HandlePackagePurchase(const SpecialOfferConfig& itemData);
     void grant(const std::vector<RewardData>& rewards, StorePageType page, const std::string& sku);

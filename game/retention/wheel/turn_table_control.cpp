@@ -1,8 +1,14 @@
 #include "game/retention/wheel/turn_table_control.h"
 
+#include "game/state/progress/level_helper.h"
+
 namespace zr {
 
-// TODO: open once its level is passed, while spins are left today.
-bool TurnTableControl::CheckOpen() const { return false; }
+namespace {
+constexpr const char* kUnlockLevel = "1081";
+}
+
+// TODO: close it when the day's spins are used up.
+bool TurnTableControl::CheckOpen() { return LevelHelper::isLevelPass(kUnlockLevel); }
 
 }

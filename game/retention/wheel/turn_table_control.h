@@ -6,8 +6,8 @@ namespace zr {
 /// Decides whether the lucky wheel is offered.
 class TurnTableControl : public engine::Component {
 public:
-    bool CheckOpen() const;
-    bool IsOpen() const { return CheckOpen(); }
+    static bool CheckOpen();
+    static bool IsOpen() { return CheckOpen(); }
 };
 
 }

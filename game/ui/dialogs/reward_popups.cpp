@@ -7,55 +7,17 @@
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/extensions.h"
 #include "game/foundation/util/game_util.h"
-#include "game/state/progress/island_man.h"
+#include "game/ui/dialogs/reward_rows.h"
 
 namespace zr {
-
-namespace {
-
-constexpr int kCoins = 201, kUnlimitedEnergy = 301;
-constexpr size_t kOneRow = 4;
-
-bool isOneOf(int id, std::initializer_list<int> ids) { return std::ranges::find(ids, id) != ids.end(); }
-bool isCoinPicture(int id) { return isOneOf(id, {201, 202, 203}); }
-bool isUnlimitedBoost(int id) { return isOneOf(id, {801, 802, 803, 813, 814}); }
-
-}
 
 // Welcome back
 
 void PopupWelcomeBack::Init(const std::vector<Reward>& datas, Callback confirmCallback, float delayHideTime) {
     Show("", true, "Common_PopupSpecial");
-    const size_t above = datas.size() <= kOneRow ? datas.size() : (datas.size() + 1) / 2;
-    _upContent->setActive(true);
-    if (above < datas.size()) _downContent->setActive(true);
-    for (size_t i = 0; i < datas.size(); ++i) addCell(datas[i], i < above ? _upContent : _downContent);
+    showRewardRows(datas, _templete, _upContent, _downContent);
     GameUtil::AddClickButtonEvent(
         _confirm, [=, this](auto&, auto&) { whenOpen([&] { confirm(confirmCallback, delayHideTime); })(); });
-}
-
-void PopupWelcomeBack::addCell(const Reward& reward, const ObjectRef& row) {
-    const ObjectRef cell = engine::instantiate(_templete, row);
-    cell->setActive(true);
-    const ObjectRef icon = cell->findDeep("icon");
-    if (reward.id == kCoins)
-        icon->setLocalScale(0.8f);
-    else if (isOneOf(reward.id, {202, 203, 102, 103}))
-        icon->setLocalScale(icon->localScale() * 0.5f);
-    if (isCoinPicture(reward.id)) {
-        const auto [path, name] = GameUtil::GetCoinReward(IslandMan::getInstance()->getCurrentIslandID(), reward.id);
-        GameUtil::SetDynImage(icon, path, name);
-    } else {
-        const RewardCfg look(engine::toText(reward.id));
-        GameUtil::SetDynImage(icon, look.imagePath, look.image);
-    }
-
-    const ObjectRef num = cell->findDeep("num");
-    const bool lasting = isUnlimitedBoost(reward.id);
-    num->get<engine::Text>()->setText(lasting || reward.id == kUnlimitedEnergy ? GameUtil::CastTime(reward.count)
-                                                                               : engine::concat("X", reward.count));
-    num->setActive(reward.count != 0);
-    if (lasting) cell->findDeep("infinite")->setActive(true);
 }
 
 void PopupWelcomeBack::confirm(const Callback& callback, float delayHideTime) {

@@ -25,7 +25,6 @@ public:
     FIELDS_OF(PopupWindowBase, _confirm, _templete, _upContent, _downContent, frameCanvas)
 
 private:
-    void addCell(const Reward& reward, const ObjectRef& row);
     void confirm(const Callback& callback, float delayHideTime);
     bool confirmed_ = false;
 };
