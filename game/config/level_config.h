@@ -58,6 +58,13 @@ public:
     bool useReferenceMapFood() const { return isReferenceLevel() && _refMapOnly; }
     int getPatience() const;  ///< drawn anew for each customer
     bool hasLevelFailType(ELevelFailedType type) const;
+    ELevelPassType passType() const { return ELevelPassType(levelPassType); }
+    bool countsDishesOrLikes() const {
+        return passType() == ELevelPassType::Dish || passType() == ELevelPassType::Happy;
+    }
+    /// The map whose settings say how customers come.
+    const std::string& spawnMapId() const { return isPartlyReferenceLevel() ? originMapId : mapId; }
+    float density() const { return minDensity > 0 ? minDensity : maxDensity; }  ///< foods per generated customer
     bool isLimitedTime() const { return timeout != 0; }
     void SendTovLevelEnter() const;
 

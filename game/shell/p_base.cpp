@@ -6,6 +6,7 @@
 #include "game/foundation/actions/cc_action_manager.h"
 #include "game/foundation/input/drag_manager.h"
 #include "game/foundation/input/input_manager.h"
+#include "game/level/difficulty/ab_test.h"
 #include "game/services/account/network_manager.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
@@ -97,7 +98,7 @@ void PBase::startManagers() {
     BMUtils::getInstance()->Startup();
     neighbours::startDailyTasks();
     PopupWindowManager::getInstance()->InitBlackOverLay();
-    neighbours::applyTestGroups();
+    ABTest::onGetABTestFromProfile();
 }
 
 void PBase::resetDailyCounters() {

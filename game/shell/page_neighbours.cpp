@@ -16,7 +16,6 @@ bool isTutorialHoldingBackKey() { return false; }
 void startDailyTasks() {}
 bool isTaskGiftOpening() { return false; }
 
-void applyTestGroups() {}
 void forgetEditorLevel() {}
 void startCustomerSupport() {}
 

@@ -18,7 +18,6 @@ bool isTutorialHoldingBackKey();  ///< one runs in the level, and it is neither 
 void startDailyTasks();
 bool isTaskGiftOpening();
 
-void applyTestGroups();    ///< A/B groups of the save record
 void forgetEditorLevel();  ///< a level that developers began in
 void startCustomerSupport();
 

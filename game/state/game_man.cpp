@@ -4,7 +4,8 @@
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
 #include "game/foundation/util/game_util.h"
-#include "game/level/customers/customer_config.h"
+#include "game/level/difficulty/player_man.h"
+#include "game/level/states/game_fsm.h"
 #include "game/levelentry/market.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/state/economy/energy_man.h"
@@ -21,7 +22,7 @@ namespace zr {
 
 void GameMan::start() {
     if (std::exchange(bStarted, true)) return neighbours::stopGuide();
-    neighbours::loadPlayerProfile();
+    PlayerMan::getInstance()->init();
 }
 void GameMan::onGameReady() { StorageMan::getInstance()->tryFixClientTime(); }
 
@@ -52,7 +53,7 @@ bool GameMan::validateEnterGame(const std::string&) {
     return true;
 }
 
-bool GameMan::startLevel(const std::string& id, const Ref<engine::Component>& board) {
+bool GameMan::startLevel(const std::string& id, const Ref<Map>& board) {
     const auto config = ConfigMan::getInstance()->getLevelGameConfig(id);
     if (!config || !config->levelConfig) {
         engine::logError("there is no level ", id);
@@ -66,14 +67,17 @@ bool GameMan::startLevel(const std::string& id, const Ref<engine::Component>& bo
     return true;
 }
 
-void GameMan::startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const Ref<engine::Component>& board) {
+void GameMan::startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const Ref<Map>& board) {
     disposeLevel(true);
     const auto clock = Timer::getInstance();
+    env = {clock};
     clock->removeUpdateHandler(this);
     clock->addUpdateHandler(this);
     clock->start();
     const MapUpgradeData* map = storage().getMapUpgradeData(config->levelConfig->originMapId, true);
-    fsm = neighbours::startLevel(config, map ? LevelMap(map->upgradeLevels) : LevelMap(), board);
+    auto level = std::make_shared<GameFSM>();
+    level->start(config, map ? LevelMap(map->upgradeLevels) : LevelMap(), board);
+    fsm = std::move(level);
     neighbours::onLevelStart(fsm);
 }
 
@@ -88,7 +92,7 @@ bool GameMan::restartLevel() {
     dispatch(BACKGAME_ENBALE_EVENT, false);
     storage().addTodayPlay();
     Timer::getInstance()->start();
-    neighbours::restartLevel(*fsm);
+    fsm->restart();
     neighbours::onLevelStart(fsm);
     return true;
 }
@@ -98,14 +102,14 @@ void GameMan::setPlayingLevelId(const std::string& id) {
     PlayerPrefsEx::SetString("playingLevelId", id);
 }
 void GameMan::update(double, double dtMs) {
-    if (fsm) neighbours::updateLevel(*fsm, dtMs / 1000);
+    if (fsm) fsm->update(dtMs / 1000);
 }
 
 // Out of it
 
 void GameMan::disposeLevel(bool clear) {
     if (const auto level = std::exchange(fsm, nullptr)) {
-        neighbours::disposeLevel(*level, clear);
+        level->dispose(clear);
         engine::retire(level);  // its own methods may be the callers
     }
 }

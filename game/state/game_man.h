@@ -7,14 +7,21 @@ namespace zr {
 
 class GameFSM;
 class GameFSMConfig;
+class Map;
 class MarketUIView;
 enum class ELevelFailedType;
+
+/// What surrounds the running level.
+struct GameEnvironment {
+    Ref<Timer> timer;
+};
 
 /// Leads into a level and out of it: checks and spends the energy, starts and drives the level's state machine, and
 /// brings the player back to the main page.
 class GameMan : public ZRMonoSingleton<GameMan>, public UpdateHandler {
 public:
     std::shared_ptr<GameFSM> fsm;  ///< the running level
+    GameEnvironment env;
     int levelId = -1;
     std::string lastLevelId, currentRequestingMapId;
     bool isBonusLevel = false;
@@ -34,8 +41,8 @@ public:
     void requestStartLevel(const std::string& levelId);
     bool validateEnterGame(const std::string& levelId);  ///< spends the energy, or opens the energy popup
     /// False: there is no such level, or too little energy. Then nothing was spent or stored.
-    bool startLevel(const std::string& levelId, const Ref<engine::Component>& board);
-    void startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const Ref<engine::Component>& board);
+    bool startLevel(const std::string& levelId, const Ref<Map>& board);
+    void startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const Ref<Map>& board);
     bool restartLevel();
     void setPlayingLevelId(const std::string& levelId);
     void update(double elapsed, double dtMs) override;

@@ -32,17 +32,6 @@ void removeAds() {}
 bool offersUseSubGroups() { return false; }
 BeginnerSaveConfig* openUnpaidOffer() { return nullptr; }
 
-std::shared_ptr<GameFSM> startLevel(const std::shared_ptr<GameFSMConfig>&, const LevelMap&,
-                                    const Ref<engine::Component>&) {
-    return nullptr;
-}
-void restartLevel(GameFSM&) {}
-void updateLevel(GameFSM&, double) {}
-void disposeLevel(GameFSM&, bool) {}
-float levelTime(const std::shared_ptr<GameFSM>&) { return 0; }
-void loadPlayerProfile() {}
-void refreshDifficultyOfMaps() {}
-
 void openEnergyPopup() { HudFeatures::openPopup("PopupPower"); }
 Ref<MarketUIView> openMarket(MapMarketConfig&) { return nullptr; }
 void gotoMainPage() { LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000)); }

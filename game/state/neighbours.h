@@ -59,16 +59,6 @@ void removeAds();
 bool offersUseSubGroups();
 BeginnerSaveConfig* openUnpaidOffer();  ///< the entry that the unpaid chain offers now
 
-// The running level
-std::shared_ptr<GameFSM> startLevel(const std::shared_ptr<GameFSMConfig>& config, const LevelMap& upgradeLevels,
-                                    const Ref<engine::Component>& board);
-void restartLevel(GameFSM& level);
-void updateLevel(GameFSM& level, double seconds);
-void disposeLevel(GameFSM& level, bool clear);
-float levelTime(const std::shared_ptr<GameFSM>& level);  ///< seconds that its customers have seen; 0 without one
-void loadPlayerProfile();
-void refreshDifficultyOfMaps();
-
 // Popups and pages
 void openEnergyPopup();
 Ref<MarketUIView> openMarket(MapMarketConfig& market);

@@ -108,6 +108,8 @@ private:
     void walkTo(engine::Vec3 target);
     void walk(float dt);
     void endPudding();
+    void invalidateHint();
+    bool isPatienceRunning() const;
     int topStage() const { return int(_patienceStageList.size()); }
 
     GameStateMachine gameStateMachine;

@@ -7,6 +7,7 @@ namespace zr {
 class FoodMan;
 class GameFSM;
 class GameFSMConfig;
+class LevelDataMan;
 class Map;
 
 struct Number {
@@ -152,7 +153,8 @@ private:
 
     void initSpawnMode();
     void initData();
-    std::string spawnMapId() const;
+    LevelDataMan& score() const;
+    int billOf(const Customer& customer) const;
     bool isAnybodyWalkingIn() const;
     bool hasUnbookedSpot() const { return run_._customerBookingCount < int(_freeTakeoutList.size()); }
     void drop(Customer& customer);

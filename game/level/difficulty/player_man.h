@@ -49,7 +49,10 @@ protected:
 
 private:
     void _loadConfig();
+    DDAManBase& scheme() const;
+
     std::shared_ptr<const DDAConfig> config;
+    const std::unique_ptr<DDAManBase> unadjusted_;
 };
 
 }

@@ -12,7 +12,7 @@ using LevelMap = engine::OrderedMap<std::string, std::string>;
 ///
 ///     in game ──► calculate ──► win or fail ──(restart)──► in game
 ///        ▲────────────┘ an offer was taken
-class GameFSM : public FinateStateMachine {
+class GameFSM : public FinateStateMachine, public std::enable_shared_from_this<GameFSM> {
 public:
     std::shared_ptr<FoodMan> foodMan;
     LevelMap upgradeLevelMap;  ///< the kitchen's upgrade levels in this level, by item id

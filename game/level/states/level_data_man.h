@@ -62,9 +62,10 @@ public:
     int TestGetPassCount() const { return _getLevelPassValue(); }
 
 private:
-    ELevelPassType passType() const { return ELevelPassType(_config->levelPassType); }
+    ELevelPassType passType() const { return _config->passType(); }
     int _getLevelPassValue() const;
     static int _getBoostUseState(BoostType type);
+    void reportPayment(Customer* customer, int passCountBefore);
     void breakGame(ELevelFailedType rule);
     LevelResult makeResult(bool isSuccess, int score, int coins, int servedCount) const;
 

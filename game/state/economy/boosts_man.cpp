@@ -2,6 +2,8 @@
 
 #include "game/config/auto_config_man.h"
 #include "game/config/config.h"
+#include "game/level/customers/customer_man.h"
+#include "game/level/states/game_fsm.h"
 #include "game/monetisation/shop_product.h"
 #include "game/services/analytics/ad_just_helper.h"
 #include "game/services/analytics/bm_utils.h"
@@ -191,7 +193,11 @@ BoostType BoostsMan::recommendBoost(ELevelPassType target, ELevelFailedType fail
 // What the kitchen asks
 
 namespace {
-float levelTime(float time) { return std::isnan(time) ? neighbours::levelTime(GameMan::getInstance()->fsm) : time; }
+float levelTime(float time) {
+    if (!std::isnan(time)) return time;
+    const auto& level = GameMan::getInstance()->fsm;
+    return level && level->customerMan ? level->customerMan->getRealTotalElapseTime() : 0;
+}
 }
 bool BoostManZRImp::isUnlockBoost(BoostType boost) { return BoostsMan::getInstance()->isUnlockBoost(boost); }
 bool BoostManZRImp::isBoostInUse(BoostType boost) { return BoostsMan::getInstance()->isBoostInUse(boost); }

@@ -4,6 +4,7 @@
 #include "game/config/config.h"
 #include "game/config/map_data_config.h"
 #include "game/foundation/util/game_util.h"
+#include "game/level/difficulty/player_man.h"
 #include "game/state/game_man.h"
 #include "game/state/game_world.h"
 #include "game/state/global_config.h"
@@ -121,7 +122,7 @@ void IslandMan::setMapUsable(int mapId, bool usable, int lastMapId) {
     storage().updateMapUnlockOrderForUpgradeData(engine::toText(mapId));
     storage().finishMapTryTimes(lastMapId);
     storage().initMapTryTimes(mapId);
-    neighbours::refreshDifficultyOfMaps();
+    PlayerMan::getInstance()->refreshMap();
 }
 bool IslandMan::getAlreadyShowUnlockIslandAni(int islandId) const {
     const auto shown = engine::split(PlayerPrefsEx::GetString("islandUnlockAni"), "#");
