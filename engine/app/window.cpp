@@ -63,18 +63,26 @@ struct Window::Impl {
         if (App::current()) mixer().setDevice(false);
     }
 
-    static void key(SDL_Keycode code) {
+    static std::optional<Key> keyOf(SDL_Keycode code) {
         switch (code) {
             case SDLK_ESCAPE:
-            case SDLK_AC_BACK: return input().key(Key::Escape);
+            case SDLK_AC_BACK: return Key::Escape;
             case SDLK_MENU:
-            case SDLK_APPLICATION: return input().key(Key::Menu);
-            case SDLK_f: return input().key(Key::F);
-            case SDLK_BACKSPACE: return input().key(Key::Erase);
+            case SDLK_APPLICATION: return Key::Menu;
+            case SDLK_f: return Key::F;
+            case SDLK_BACKSPACE: return Key::Erase;
             case SDLK_RETURN:
-            case SDLK_KP_ENTER: return input().key(Key::Enter);
-            default: return;
+            case SDLK_KP_ENTER: return Key::Enter;
+            default: return std::nullopt;
         }
+    }
+    static void takeKey(const SDL_KeyboardEvent& event) {
+        const std::optional<Key> key = keyOf(event.keysym.sym);
+        if (!key) return;
+        if (event.type == SDL_KEYUP)
+            input().releaseKey(*key);
+        else if (!event.repeat || key == Key::Erase)
+            input().key(*key);
     }
 
     void take(const SDL_Event& event, App& app) {
@@ -110,8 +118,7 @@ struct Window::Impl {
                 if (isDown(event.tfinger.fingerId)) release(event.tfinger.fingerId);
                 break;
             case SDL_KEYDOWN:
-                if (!event.key.repeat || event.key.keysym.sym == SDLK_BACKSPACE) key(event.key.keysym.sym);
-                break;
+            case SDL_KEYUP: takeKey(event.key); break;
             case SDL_TEXTINPUT: input().type(event.text.text); break;
             case SDL_WINDOWEVENT: windowEvent(event.window.event, app); break;
             default: break;

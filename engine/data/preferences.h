@@ -15,7 +15,9 @@ class Preferences {
 public:
     using Value = std::variant<int, float, std::string>;
 
-    /// Reads `file`; a damaged one is put aside under another name and logged. "" keeps all in memory.
+    /// Reads `file`; "" keeps all in memory. Every save is written twice, so a damaged file is put aside under a name
+    /// of its own and its copy takes over. Throws std::runtime_error when a file is there but cannot be opened: the
+    /// next save would destroy it.
     explicit Preferences(std::string file = "");
 
     int getInt(std::string_view key, int otherwise = 0) const;
@@ -31,6 +33,7 @@ public:
     void clear();
     std::vector<std::string> keys() const;  ///< sorted
     bool save();
+    bool hasFailed() const { return hasFailed_; }  ///< the last `save()`
 
     const OrderedMap<std::string, Value>& saved() const { return saved_; }  ///< what the next start will find
     void revert() { values_ = saved_; }                                     ///< forgets all since the last `save()`
@@ -38,6 +41,7 @@ public:
 private:
     std::string file_;
     OrderedMap<std::string, Value> values_, saved_;
+    bool hasFailed_ = false;
 };
 
 Preferences& preferences();

@@ -8,6 +8,7 @@ Touch* Input::find(int finger) {
 }
 const Touch* Input::touch(int finger) const { return const_cast<Input*>(this)->find(finger); }
 bool Input::keyDown(Key key) const { return std::ranges::count(keys_, key) > 0; }
+bool Input::keyUp(Key key) const { return std::ranges::count(releases_, key) > 0; }
 
 void Input::press(int finger, Vec2 position) { coming_.push_back({Change::Press, finger, position}); }
 void Input::move(int finger, Vec2 position) { coming_.push_back({Change::Move, finger, position}); }
@@ -16,6 +17,7 @@ void Input::cancel() { coming_.push_back({Change::Cancel, 0, {}}); }
 
 void Input::beginFrame() {
     keys_ = std::exchange(comingKeys_, {});
+    releases_ = std::exchange(comingReleases_, {});
     text_ = std::exchange(comingText_, {});
     if (up_) primary_ = -1;
     std::erase_if(touches_, &Touch::isOver);

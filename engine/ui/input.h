@@ -33,6 +33,8 @@ public:
     Vec2 position() const { return position_; }
 
     bool keyDown(Key key) const;                        ///< went down in this frame
+    bool keyUp(Key key) const;  ///< came up in this frame
+    bool backKey() const { return keyDown(Key::Escape) || keyUp(Key::Menu); }
     const std::string& typed() const { return text_; }  ///< what the keyboard wrote in this frame
 
     // What window, tests and recordings put in; it counts from the next frame on. A finger that goes down and up
@@ -42,6 +44,7 @@ public:
     void release(int finger);
     void cancel();  ///< all fingers: the system has taken them
     void key(Key key) { comingKeys_.push_back(key); }
+    void releaseKey(Key key) { comingReleases_.push_back(key); }
     void type(std::string_view utf8) { comingText_ += utf8; }
     void hover(Vec2 position) { hover_ = position; }
 
@@ -56,7 +59,7 @@ private:
     bool apply(const Change& change);  // false: not in this frame
     Touch* find(int finger);
     std::vector<Change> coming_;
-    std::vector<Key> comingKeys_, keys_;
+    std::vector<Key> comingKeys_, keys_, comingReleases_, releases_;
     std::string comingText_, text_;
     std::vector<Touch> touches_;
     Vec2 position_, hover_;

@@ -71,6 +71,10 @@ const PiggyBankConfigTemplate* AutoConfigMan::getPiggyBankConfig(const std::stri
     return firstOf(piggyBankObj, [&](auto& row) { return row.key == localId; });
 }
 
+const BattlePassBenefitConfigTemplate* AutoConfigMan::findBattlePassBenefit(const std::string& key) const {
+    return firstOf(battlePassBenefitConfig, [&](auto& row) { return row.key == key; });
+}
+
 const EntranceiconConfigTemplate* AutoConfigMan::getEntranceIconConfig(const std::string& type, int value) const {
     return firstOf(entranceIconConfig, [&](auto& row) { return row.type == type && row.value == value; });
 }

@@ -54,6 +54,7 @@ public:
     std::shared_ptr<TutorialConfig> getTutorial(const std::string& id) const;
     const TaskConfigTemplate* getDailyTaskById(int id) const;
     const PiggyBankConfigTemplate* getPiggyBankConfig(const std::string& localId) const;
+    const BattlePassBenefitConfigTemplate* findBattlePassBenefit(const std::string& key) const;
     const EntranceiconConfigTemplate* getEntranceIconConfig(const std::string& type, int value) const;
     const DailybonusConfigTemplate* getDailyBonusForDay(int day) const;  ///< days count from 1
     std::vector<std::shared_ptr<ShopProduct>> GetProducts() const;

@@ -15,6 +15,20 @@ namespace {
 
 constexpr int kNeverUnlocked = 9999999;
 
+// Lists of ids stay texts in their records. Reading them once here makes a row with a wrong one fail as it is loaded.
+void requireNumbers(const std::vector<std::string>& ids) {
+    for (const std::string& id : ids) intOf(id);
+}
+void checkIds(const auto&) {}
+void checkIds(const FoodConfig& food) {
+    intOf(food.id);
+    requireNumbers(food.level);
+}
+void checkIds(const UpgradeConfig& upgrade) {
+    requireNumbers(upgrade.foodIds);
+    requireNumbers(upgrade.areaIds);
+}
+
 /// The rows of a kitchen table that belong to a map, each as a record of its own.
 template <class TableClass, class Record, class... Lists>
 void collect(const std::string& mapId, std::vector<std::shared_ptr<Record>>& into, Lists&... alsoInto) {
@@ -22,6 +36,7 @@ void collect(const std::string& mapId, std::vector<std::shared_ptr<Record>>& int
         if (row.mapId != mapId) return;
         auto record = std::make_shared<Record>();
         record->unmarshal(row);
+        checkIds(*record);
         (alsoInto.push_back(record), ...);
         into.push_back(std::move(record));
     });
@@ -95,6 +110,7 @@ void MapDataConfig::unmarshal(const std::string& id) {
         if (row.mapid != mapId) return;
         auto config = std::make_shared<UpgradeConfig>();
         config->unmarshal(row);
+        checkIds(*config);
         std::shared_ptr<UpgradeConfigBundle>& item = upgradeConfigs[row.id];
         if (!item) {
             item = std::make_shared<UpgradeConfigBundle>();

@@ -34,21 +34,18 @@ void PoolBase::grow(int count) {
     while (count-- > 0) add(make());
 }
 
+bool PoolBase::hasEnough() const { return autoExpand || std::ranges::any_of(objects, &Entry::isFree); }
+
 PoolBase::Item PoolBase::allocate() {
-    // Objects that their scene took along are passed over.
-    auto chosen = std::ranges::find_if(objects, [](const Entry& e) { return e.info.isAvalible && e.object; });
-    Item item;
-    if (chosen == objects.end() && autoExpand) {
-        const int before = size();
-        grow(std::max(before, 1));
-        chosen = objects.begin() + before;
-    }
-    if (chosen != objects.end()) {
-        item = chosen->object;
-    } else {
+    if (!hasEnough()) {
         Log::PrintWarning(engine::format("{0} pool is too small.", typeText()));
-        item = make();  // never becomes part of the pool
+        return handOut(make());  // never becomes part of the pool
     }
+    if (std::ranges::none_of(objects, &Entry::isFree)) grow(std::max(size(), 1));
+    return handOut(Item(std::ranges::find_if(objects, &Entry::isFree)->object));
+}
+
+PoolBase::Item PoolBase::handOut(const Item& item) {
     if (auto* handler = handlerOf<IBeforeAllocationHandler>(item)) handler->OnBeforeAllocation(*this);
     if (auto entry = std::ranges::find(objects, item, &Entry::object); entry != objects.end()) entry->info.Allocation();
     if (auto* handler = handlerOf<IAllocationHanlder>(item))
@@ -105,6 +102,7 @@ PoolBase::Item PrefabPool::make() {
         Log::PrintError("the prefab is missing, an empty object is returned");
         copy = engine::create("");
     }
+    copy->setName(prefabName_);
     rest(copy);
     return copy;
 }
@@ -124,7 +122,6 @@ void PrefabPool::spawn(const Item& obj) {
 void PrefabPool::despawn(const Item& obj) { rest(engine::as<engine::Object>(obj)); }
 
 void PrefabPool::rest(const ObjectRef& obj) {
-    obj->setName(prefabName_);
     obj->setParent(poolRoot);
     obj->setPosition({});
     obj->setRotation({});

@@ -70,6 +70,8 @@ protected:
     bool add(const Item& obj);
     void grow(int count);
     Item allocate();
+    bool hasEnough() const;
+    Item handOut(const Item& item);
     bool recycle(const Item& obj);
     bool owns(const Item& obj) const { return obj && std::ranges::find(objects, obj, &Entry::object) != objects.end(); }
 
@@ -77,6 +79,7 @@ private:
     struct Entry {
         Item object;
         PoolObjectInfo info;
+        bool isFree() const { return info.isAvalible && object; }  // its scene may have taken it along
     };
     std::vector<Entry> objects;  // in the order of adding
 };
@@ -121,7 +124,7 @@ public:
         add(item);
     }
     Ref<T> Allocation() { return engine::as<T>(allocate()); }
-    Item Allocation(bool) override { return allocate(); }
+    Item Allocation(bool) override { return hasEnough() ? allocate() : handOut(make()); }
     bool Recycle(const Ref<T>& obj) { return recycle(obj); }
     bool Recycle(const Item& obj, const std::type_info& type) override {
         return type == typeid(T) && owns(obj) && recycle(obj);

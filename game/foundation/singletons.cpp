@@ -19,6 +19,12 @@ void detail::destroyDuplicate(engine::Component& duplicate, const engine::Compon
     engine::destroy(parent && parent->childCount() == 1 ? parent : ObjectRef(duplicate.object()));
 }
 
+bool detail::isAboutToWake(const engine::Component& placed) {
+    for (ObjectRef object = placed.object(); object; object = object->parent())
+        if (!object->activeSelf()) return false;
+    return !placed.isDestroying();
+}
+
 void detail::keepParent(engine::Component& manager) {
     if (const auto parent = manager.object()->parent()) engine::keep(parent);
 }

@@ -11,6 +11,8 @@ namespace detail {
 ObjectRef bootObject(std::string_view name);
 void destroyDuplicate(engine::Component& duplicate, const engine::Component& maker, std::string_view type);
 void keepParent(engine::Component& manager);
+/// Switched on with all its parents, although the scene that it comes with may not have woken it yet.
+bool isAboutToWake(const engine::Component& placed);
 
 /// Which manager classes are being destroyed: such a class is not made again by accident while the game ends or
 /// reloads. The game's own managers and those of its library have a table each.
@@ -79,7 +81,7 @@ protected:
         Ref<T>& instance = *mInstance;
         if (instance || Status::template GetSingletonStatus<T>()) return false;
         const ObjectRef parent = bootObject(root);
-        instance = engine::findFirst<T>();
+        instance = findPlaced();
         if (!instance) {
             const ObjectRef object = engine::create(std::string(engine::simpleName(engine::typeName<T>())));
             const Ref<T> made = object->template add<T>();
@@ -91,6 +93,13 @@ protected:
     }
 
     static inline engine::Static<Ref<T>> mInstance;
+
+private:
+    static Ref<T> findPlaced() {
+        for (const Ref<T>& placed : engine::findAll<T>(true))
+            if (isAboutToWake(*placed)) return placed;
+        return nullptr;
+    }
 };
 
 }

@@ -252,7 +252,7 @@ std::optional<MarketPrice> nextLevelPrice(const MapMarketItemData& item) {
     const int coins = GameDataManager::GetCoinNumber(CoinType::CoinType1);
     MarketPrice price{.cash = row->cash, .coins = std::min(row->cash, coins)};
     price.diamonds = gemsForShortfall(row->cash, coins);
-    price.affordable = price.diamonds <= GameDataManager::GetCoinNumber(CoinType::Diamond);
+    price.affordable = price.diamonds == 0 || price.diamonds <= GameDataManager::GetCoinNumber(CoinType::Diamond);
     return price;
 }
 
@@ -300,12 +300,13 @@ std::optional<engine::Seconds> buyNextLevel(const MapMarketItemData& item, engin
     if (!price || !price->affordable) return std::nullopt;
     const auto deliver = [=, mapId = item.mapID, id = item.id] { deliverLevel(mapId, id, *price, recommended); };
     CurrencyFlights& flights = CurrencyFlights::current();
-    engine::Seconds wait = 0;
+    // The gems only fly, and start first: their label counts down from the balance that `deliver` has yet to lower.
+    engine::Seconds wait = price->diamonds > 0 ? flights.SubDiamond(price->diamonds, target, {}, true) : 0;
     if (price->coins > 0)
-        wait = flights.SubCoin(price->coins, target, deliver);
+        wait = std::max(wait, flights.SubCoin(price->coins, target, deliver));
     else
         deliver();
-    if (price->diamonds > 0) wait = std::max(wait, flights.SubDiamond(price->diamonds, target, {}, true)) + 0.5;
+    if (price->diamonds > 0) wait += 0.5;
     return wait;
 }
 

@@ -70,6 +70,7 @@ public:
 
 protected:
     void Initialize() override;
+    void onDestroy() override {}  // comes back at the next use, also during a full reload
 
 private:
     static void GiveOutReward(const RewardData& data);

@@ -17,6 +17,7 @@
 #include "game/ui/input/input_tool.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "game/ui/popup/popup_window_manager.h"
+#include "game/ui/hud/currency_ui.h"
 
 namespace zr {
 
@@ -47,6 +48,7 @@ void leavePage() {
 // The switch
 
 void LoadingScene::GotoScene(const std::string& toSceneKey, const std::string&, float loadingWait) {
+    CurrencyUi::deliverPaid();  // first: what it delivers may leave the page itself
     if (*IsLoading) return;
     *PBase::s_bBackGameEnbale = false;
     leavePage();

@@ -15,10 +15,12 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
 #include "game/state/save/storage_man.h"
+#include "game/ui/hud/currency_ui.h"
 
 namespace zr {
 
 void MiddleLoadingScene::GotoScene(float loadingWait, bool ClearGameData) {
+    CurrencyUi::deliverPaid();  // first: what it delivers may leave the page itself
     if (*IsLoading) return;
     *sClearGameData = ClearGameData;
     *sLoadingWait = loadingWait;

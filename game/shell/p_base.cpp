@@ -163,16 +163,16 @@ void PBase::OnBackGameEnable(const engine::Any& enable) {
 
 void PBase::onLateFrame() {
     VestaGameLaunch::hideRuntimeDebugNumber();
-    const engine::Input& input = engine::input();
-    if (input.keyDown(engine::Key::Escape) || input.keyDown(engine::Key::Menu)) onBackKey();
+    if (engine::input().backKey()) onBackKey();
 }
 
 void PBase::onBackKey() {
     if (!*s_bBackGameEnbale || NetworkManager::getInstance()->isLoginFaceBook) return;
     if (neighbours::isGuideShown() || neighbours::isTutorialHoldingBackKey() || neighbours::isTaskGiftOpening()) return;
     using PopupWindow::PopupWindowBase;
+    const auto top = PopupWindowBase::getTopWindow();
+    if (top && top->GetState() > PopupWindowBase::WindowState::ShowComplete) return;  // it closes, and counts no more
     if (*PopupWindowBase::openedWindowNums > 0) {
-        const auto top = PopupWindowBase::getTopWindow();
         if (top && top->GetState() == PopupWindowBase::WindowState::ShowComplete) top->EscapeEvent();
     } else if (GetPageNum() == PageNumber::P001) {
         dispatch(AFTER_TRIGGER_BACK_EVENT);

@@ -108,6 +108,7 @@ void CCActionManager::clearAllActions() {
 
 void CCActionManager::update(float dt) {
     for (size_t i = _targets.size(); i-- > 0;) {
+        if (!_targets[i]->target) clear(*_targets[i]);  // an object that never woke ends without telling its node
         if (_targets[i]->paused) continue;
         _currentTarget = _targets[i];
         walk(*_currentTarget, dt);
@@ -119,6 +120,7 @@ void CCActionManager::update(float dt) {
 
 void CCActionManager::walk(_hashElement& element, float dt) {
     for (element.actionIndex = 0; element.actionIndex < int(element.actions.size()); ++element.actionIndex) {
+        if (!element.target) return clear(element);
         const CCActionPtr action = element.actions[size_t(element.actionIndex)];
         element.currentAction = action;
         element.currentActionSalvaged = false;

@@ -164,7 +164,7 @@ Ref<ParticleSystem> ParticleUtil::PlayParticleOrLoad(const std::string& path, co
                                                      std::string particleName, bool destroy) {
     if (particleName.empty()) particleName = engine::concat("p", engine::hashText(path));
     Ref<ParticleSystem> system;
-    if (const auto known = parent->findDeep(particleName)) {
+    if (const auto known = GameUtil::FindGameObject(parent, particleName)) {
         known->setActive(true);
         system = known->getInChildren<ParticleSystem>(true);
     } else {

@@ -40,7 +40,7 @@ void GameUtil::AddClickEvent(Object go, ClickCallback clickCallback, bool enable
 void GameUtil::AddClickButtonEvent(Object go, ClickCallback clickCallback, bool enable, const std::string& soundEvent,
                                    ClickCallback onDownCallback) {
     if (!go) return;
-    if (const auto button = go->get<engine::Button>())  // the press is shown below
+    if (const auto button = go->get<engine::Button>())  // its own press animation would fight the one below
         button->transition = engine::Button::Transition::None;
     const auto listener = EventTriggerListener::Get(go);
     listener->OnClick.add(clickHandler(std::move(clickCallback), soundEvent));

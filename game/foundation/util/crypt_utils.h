@@ -23,10 +23,13 @@ public:
 
     static std::string Md5(const std::string& bytes);  ///< 32 digits in upper case; texts count as UTF-8
 
-    static std::string Encrypt(const std::string& content, const std::string& pw, const std::string& iv,
-                               EncryptType type = EncryptType::C);
-    static std::string Decrypt(const std::string& content, const std::string& pw, const std::string& iv,
-                               EncryptType type = EncryptType::C);
+    /// The library's own key and vector, for triple DES. They hide a text from a glance, no more.
+    static constexpr const char *kDefaultKey = "copper-ladle-library-key", *kDefaultVector = "31415926";
+
+    static std::string Encrypt(const std::string& content, const std::string& pw = kDefaultKey,
+                               const std::string& iv = kDefaultVector, EncryptType type = EncryptType::C);
+    static std::string Decrypt(const std::string& content, const std::string& pw = kDefaultKey,
+                               const std::string& iv = kDefaultVector, EncryptType type = EncryptType::C);
 };
 
 }

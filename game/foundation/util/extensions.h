@@ -16,7 +16,7 @@ class RewardDataView;
 }
 
 /// Short words for what game code does with objects, texts and lists all the time. `zr::Extensions` is the same scope.
-/// Where nothing else is said a missing object makes a call do nothing.
+/// A missing object is the caller's fault and throws, but for the calls that are marked "null-safe": those do nothing.
 namespace Ex::Extensions {
 
 // Objects
@@ -33,32 +33,33 @@ Ref<T> Hide(const Ref<T>& obj) {
     obj->object()->setActive(false);
     return obj;
 }
-ObjectRef ShowGracefully(const ObjectRef& obj);
-ObjectRef HideGracefully(const ObjectRef& obj);
-void setVisible(const ObjectRef& oriObject, bool isVisible);
+ObjectRef ShowGracefully(const ObjectRef& obj);  ///< null-safe
+ObjectRef HideGracefully(const ObjectRef& obj);  ///< null-safe
+void setVisible(const ObjectRef& oriObject, bool isVisible);  ///< null-safe
 void setPosition(const ObjectRef& o, engine::Vec3 world);
 engine::Vec3 getPosition(const ObjectRef& o);
 void setLocalPosition(const ObjectRef& o, float posX, float posY);
 engine::Vec3 getLocalPosition(const ObjectRef& o);
 void setScale(const ObjectRef& o, float scale);
 void setContentSize(const ObjectRef& o, float x, float y);
-void setLocalZOrder(const ObjectRef& o, int ZOrder);  ///< of all renderers in it, the same for each
-/// Under `partent`, at the place and with the local scale of the original.
+void setLocalZOrder(const ObjectRef& o, int ZOrder);  ///< of all renderers in it, the same for each; null-safe
+/// Under `partent`, at the place and with the local scale of the original. Null-safe.
 ObjectRef Clone(const ObjectRef& oriObject, const ObjectRef& partent, bool active);
-ObjectRef FindGameObject(const ObjectRef& parent, const std::string& name);
-void removeAllChildren(const ObjectRef& parent);  ///< at the end of the frame: until then they are counted
+ObjectRef FindGameObject(const ObjectRef& parent, const std::string& name);  ///< null-safe
+/// At the end of the frame: until then they are counted. Null-safe.
+void removeAllChildren(const ObjectRef& parent);
 Ref<zr::CCNode> cc(const ObjectRef& oriObject);
 
 // Looks
 void fillAmount(const Ref<engine::Image>& image, float value);
 void setPercentage(const Ref<engine::Image>& image, float value);
 void fillAmount(const Ref<engine::SpriteRenderer>& sprite, float value);
-void setString(const Ref<engine::Text>& text, const std::string& value);
+void setString(const Ref<engine::Text>& text, const std::string& value);  ///< null-safe
 engine::Tween DOValue(const Ref<engine::Image>& image, float endValue, float duration);
 Ref<engine::TrackEntry> Play(const Ref<engine::Skeleton>& skeleton, const std::string& name, bool loop,
                              int trackIndex = 0);
 
-// Sorting of UI objects: each gets a canvas of its own, and a raycaster so that it can still be tapped.
+// Sorting of UI objects: each gets a canvas of its own, and a raycaster so that it can still be tapped. Null-safe.
 Ref<engine::Canvas> GetUICanvas(const ObjectRef& obj);
 Ref<engine::Raycaster> GetGraphRaycast(const ObjectRef& obj);
 ObjectRef SetUIOrder(const ObjectRef& obj, int order);

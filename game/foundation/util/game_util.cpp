@@ -2,6 +2,7 @@
 
 #include "engine/draw/screen.h"
 #include "engine/motion/animator.h"
+#include "game/shell/container/safe_area_ugui.h"
 
 namespace zr {
 
@@ -48,10 +49,7 @@ std::string GameUtil::GetPageName(PageNumber pageNumber) {
 
 bool GameUtil::IsIpad() { return engine::screen().aspect() < 1.6777778f; }
 
-float GameUtil::GetNotchScreenOffset() {
-    const auto [low, high] = std::minmax(float(engine::screen().width), float(engine::screen().height));
-    return high / low > 1.8277777f ? 120 : 0;
-}
+float GameUtil::GetNotchScreenOffset() { return SafeAreaUGUI::IsIphoneXSeries() ? 120 : 0; }
 
 bool GameUtil::CanClick(const std::string& key, float t) {
     static engine::Static<std::unordered_map<std::string, double>> lastTime;

@@ -59,6 +59,19 @@ void VestaHelper::SetShader(const ObjectRef& go, engine::Material::Kind shader) 
     for (const auto& renderer : go->getAllInChildren<engine::Renderer>(true)) renderer->material()->kind = shader;
 }
 
+engine::Rect VestaHelper::CalcGamaObjectBoundsInWorld(const ObjectRef& go) {
+    if (!go || !go->isActive()) return {};
+    const auto renderer = go->get<engine::MeshRenderer>();
+    engine::Rect all = engine::worldBounds(*go, renderer && renderer->mesh ? renderer->mesh->bounds() : engine::Rect());
+    for (const ObjectRef& child : go->children()) {
+        if (!child->isActive()) continue;
+        const engine::Rect part = CalcGamaObjectBoundsInWorld(child);
+        const float left = std::min(all.x, part.x), bottom = std::min(all.y, part.y);
+        all = {left, bottom, std::max(all.right(), part.right()) - left, std::max(all.top(), part.top()) - bottom};
+    }
+    return all;
+}
+
 namespace {
 float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
@@ -169,7 +182,7 @@ float VestaHelper::RGB2Hue(Color color) {
 void Extensions::OnUpClick(const ObjectRef& go, std::function<void(const ObjectRef&, engine::PointerEvent&)> onClick,
                            bool doScale) {
     constexpr const char* kId = "common_button_rotate";
-    if (const auto button = go->get<engine::Button>())  // the press is shown below
+    if (const auto button = go->get<engine::Button>(); button && doScale)  // two press animations would fight
         button->transition = engine::Button::Transition::None;
     const auto listener = MODULE::EventTriggerListener::Get(go);
     listener->OnDown = [doScale](const ObjectRef& pressed, engine::PointerEvent&) {

@@ -29,6 +29,9 @@ int CalcLayer(const std::vector<std::string>& layers);  ///< a mask; an unknown 
 void SetAllRenderersLayer(const ObjectRef& go, const std::string& layerName);
 void SetShader(const ObjectRef& go, engine::Material::Kind shader);  ///< of everything in the tree
 
+/// Around the meshes of the tree and the places of its other objects; what is inactive does not count.
+engine::Rect CalcGamaObjectBoundsInWorld(const ObjectRef& go);
+
 // Geometry, in degrees
 float CalcIncludedAngle(engine::Vec2 from, engine::Vec2 to);  ///< positive to the left; opposite ones are -180
 float CalcIncludedAngle(engine::Vec3 from, engine::Vec3 to);  ///< seen from above

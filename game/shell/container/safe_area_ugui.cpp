@@ -5,8 +5,8 @@
 namespace zr {
 
 bool SafeAreaUGUI::IsIphoneXSeries() {
-    const auto [low, high] = std::minmax(float(engine::screen().width), float(engine::screen().height));
-    return high / low > 1.8277777f;
+    const float width = float(engine::screen().width), height = float(engine::screen().height);
+    return std::max(width, height) / std::min(width, height) > 1.8277777f;
 }
 
 void SafeAreaUGUI::onAwake() {

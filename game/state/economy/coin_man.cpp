@@ -77,7 +77,8 @@ int DiamondMan::getDiammond() const { return GameDataManager::GetCoinNumber(Coin
 void DiamondMan::addDiamond(int delta) { GameDataManager::addDiamondActual(delta); }
 bool DiamondMan::CostDiamond(int delta) {
     if (GameDataManager::GetCoinNumberActual(CoinType::Diamond) < delta) return false;
-    GameDataManager::addDiamond(-delta);  // gems that are not shown yet, or pay for something just now, stay so
+    // Gems that are not shown yet stay so, as far as the displayed ones can pay.
+    GameDataManager::SetCoinNumber(std::max(getDiammond() - delta, 0), CoinType::Diamond);
     GameDataManager::addDiamondActual(-delta);
     return true;
 }

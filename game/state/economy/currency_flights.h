@@ -30,7 +30,8 @@ public:
     /// The actual balance is paid by the landing, in the same step that calls `landed`: a page that ends before has
     /// paid nothing and got nothing.
     virtual engine::Seconds SubCoin(int count, engine::Vec3 to, Landed landed);
-    /// `onlyAni`: the caller changes the balance.
+    /// Paid at the call, and `landed` always comes, at the latest when the page ends. `onlyAni`: the caller changes the
+    /// balance, after this call.
     virtual engine::Seconds SubDiamond(int count, engine::Vec3 to, Landed landed, bool onlyAni);
 
     static CurrencyFlights& current();

@@ -8,6 +8,7 @@ namespace zr {
 
 namespace {
 int64_t now() { return GameUtil::GetTimeStampL(); }
+int64_t actualEnergy() { return GameDataManager::GetCoinNumberActual(CoinType::Power); }
 int64_t timeOf(const std::string& text) { return engine::tryParseInt64(text).value_or(0); }
 }
 
@@ -19,7 +20,7 @@ PowerState EnergyMan::CheckPowerState() {
     loadRegenerationStart(time);
     powerState = PowerState::NotStart;
     if (RefreshPowerState() == PowerState::NotSetFull)
-        if (const int back = regenerate(time)) changeEnergy(_powerNum + back);
+        if (const int back = regenerate(time)) moveEnergy(back);
     return powerState;
 }
 
@@ -52,12 +53,23 @@ void EnergyMan::SetPowerNumUpperLimit(bool isPurchase) {
     _powerNumUpperLimit = GameDataManager::GetPowerUpperLimit();
 }
 
-void EnergyMan::changeEnergy(int number) {
+void EnergyMan::store(int64_t count, int64_t actual) {
     if (isUnlimitedEnergy()) return;
-    _powerNum = std::clamp(number, 0, _powerNumUpperLimit);
-    GameDataManager::SetCoinNumber(_powerNum, CoinType::Power);
-    GameDataManager::SetCoinNumberActual(_powerNum, CoinType::Power);
+    const auto capped = [this](int64_t number) { return int(std::clamp<int64_t>(number, 0, _powerNumUpperLimit)); };
+    _powerNum = capped(count);
     powerState = isEnergyFull() ? PowerState::SetFull : PowerState::NotSetFull;
+    GameDataManager::SetCoinNumber(_powerNum, CoinType::Power);
+    GameDataManager::SetCoinNumberActual(capped(actual), CoinType::Power);
+}
+
+void EnergyMan::changeEnergy(int number) { store(number, number); }
+
+void EnergyMan::moveEnergy(int delta) { store(int64_t(_powerNum) + delta, actualEnergy() + delta); }
+
+void EnergyMan::addEnergy(int deltaEnergy) {
+    if (deltaEnergy < 0) return moveEnergy(deltaEnergy);
+    const int64_t count = int64_t(_powerNum) + deltaEnergy;
+    store(count, std::max(count, actualEnergy()));
 }
 
 void EnergyMan::decEnergy(int subNum) {
@@ -65,7 +77,7 @@ void EnergyMan::decEnergy(int subNum) {
         _powerAutoAddStartTime = now();
         GameDataManager::SetPowerAutoAddTime(_powerAutoAddStartTime);
     }
-    changeEnergy(_powerNum - subNum);
+    moveEnergy(-subNum);
 }
 
 bool EnergyMan::costEnergy(int energy) {
@@ -75,7 +87,7 @@ bool EnergyMan::costEnergy(int energy) {
 }
 
 void EnergyMan::addEnergyActual(int deltaEnergy) {
-    const int64_t sum = int64_t(GameDataManager::GetCoinNumberActual(CoinType::Power)) + deltaEnergy;
+    const int64_t sum = actualEnergy() + deltaEnergy;
     GameDataManager::SetCoinNumberActual(int(std::clamp<int64_t>(sum, 0, _powerNumUpperLimit)), CoinType::Power);
 }
 
@@ -114,7 +126,7 @@ std::string EnergyMan::autoAddEnergy(const Callback& added) {
         if (powerState == PowerState::NotStart || isEnergyFull()) return "";
         if (_powerAutoAddStartTime > time) loadRegenerationStart(time);
         if (const int back = regenerate(time)) {
-            changeEnergy(_powerNum + back);
+            moveEnergy(back);
             if (added) added();
             if (isEnergyFull()) return GameUtil::GetLocalText("UI_energy_full");
         }

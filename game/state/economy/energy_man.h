@@ -25,8 +25,9 @@ public:
     bool isEnergyFull() const { return _powerNum >= _powerNumUpperLimit; }
     bool isOutOfEnergy() const { return _powerNum <= 0 && !isUnlimitedEnergy(); }
 
-    void changeEnergy(int number);
-    void addEnergy(int deltaEnergy) { changeEnergy(_powerNum + deltaEnergy); }
+    void changeEnergy(int number);  ///< sets both balances, whatever was granted and not shown yet
+    /// Shows a grant: the actual balance only rises to the new count. To grant more, call `addEnergyActual` first.
+    void addEnergy(int deltaEnergy);
     void decEnergy(int subNum);
     bool costEnergy(int energy);                     ///< false: not enough, nothing was spent
     void addEnergyActual(int deltaEnergy);           ///< the count follows when the flight lands
@@ -44,6 +45,8 @@ protected:
     void onFrame() override;
 
 private:
+    void moveEnergy(int delta);  // both balances by the same amount
+    void store(int64_t count, int64_t actual);
     void loadRegenerationStart(int64_t now);
     int regenerate(int64_t now);  ///< how many came back since the start, which moves on
     int _powerNum = 5, _powerNumUpperLimit = 5;

@@ -351,10 +351,13 @@ void RewardsMan::addRewardBM(const Cfg& reward, int count, const std::string& re
 
 void RewardsMan::addRewardBMs(const std::vector<RewardData>& rewards, const std::string& reason, const std::string& pid,
                               ResourcesFromType from) {
-    if (rewards.size() == 1 && (rewards[0].config->id == "301" || rewards[0].config->id == "302")) return;
+    std::vector<RewardData> granted = rewards;
+    std::erase_if(granted, [](const RewardData& reward) { return !reward.config; });
+    if (granted.empty() && !rewards.empty()) return;
+    if (granted.size() == 1 && (granted[0].config->id == "301" || granted[0].config->id == "302")) return;
     const Origin origin = originOf(kBatches, reason, from);
     if (origin.from == none) return;
-    DunlinTrackHelper::SendReourceGetEvent(GameWorld::getInstance()->newestLevel.get(), nameOf(origin.from), rewards,
+    DunlinTrackHelper::SendReourceGetEvent(GameWorld::getInstance()->newestLevel.get(), nameOf(origin.from), granted,
                                            pid, adType(origin), adLabel(origin));
 }
 

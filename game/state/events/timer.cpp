@@ -8,7 +8,8 @@ namespace zr {
 namespace {
 template <class List, class H>
 auto findHandler(List& list, const H* handler) {
-    return std::ranges::find_if(list, [&](auto& listener) { return listener.handler == handler; });
+    // The entry of a destroyed handler stays until the next pass, and a new one may have got its address.
+    return std::ranges::find_if(list, [&](auto& listener) { return listener.handler == handler && listener.isAlive(); });
 }
 
 template <class List, class H>

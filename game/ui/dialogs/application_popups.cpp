@@ -44,8 +44,7 @@ void PopupUpdateTips::EscapeEvent() {
 }
 
 void PopupUpdateTips::onLateFrame() {
-    const engine::Input& input = engine::input();
-    if (!input.keyDown(engine::Key::Escape) && !input.keyDown(engine::Key::Menu)) return;
+    if (!engine::input().backKey()) return;
     if (_state == WindowState::ShowComplete && !zr::NetworkManager::getInstance()->isLoginFaceBook) EscapeEvent();
 }
 

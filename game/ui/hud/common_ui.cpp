@@ -211,11 +211,10 @@ void CommonUI::ListAni(bool isOpen, bool isAni, float moveTime) {
 // The way out of the screen and back
 
 void CommonUI::LeaveScreen(float time, bool isCurrencyMove) {
-    engine::killTweens(kMove);
-    engine::killTweens("UIMoveCurrency");
     engine::logInfo("LeaveScreen:", openedPopups());
     const Ref<CommonUI>& hud = *Instance;
     if (!hud || openedPopups() <= 0) return;
+    engine::killTweens(kMove);
     engine::anchorYTo(hud->Screen_BottomRight, -200, time).id(kMove);
     engine::anchorYTo(hud->Screen_TopLeft, 200, time).id(kMove);
     engine::anchorXTo(hud->Screen_Left, -300, time).id(kMove);
@@ -225,11 +224,10 @@ void CommonUI::LeaveScreen(float time, bool isCurrencyMove) {
 }
 
 void CommonUI::EnterScreen(float time, bool isCurrencyMove) {
-    engine::killTweens(kMove);
-    engine::killTweens("UIMoveCurrency");
     engine::logInfo("EnterScreen:", openedPopups());
     const Ref<CommonUI>& hud = *Instance;
     if (!hud || openedPopups() > 0) return;
+    engine::killTweens(kMove);
     const auto back = [](engine::Tween move) { move.ease(engine::Ease::OutBack).id(kMove); };
     back(engine::anchorYTo(hud->Screen_BottomRight, hud->bottomRightSavePosy, time));
     back(engine::anchorYTo(hud->Screen_TopLeft, hud->topLeftSavePosy, time));

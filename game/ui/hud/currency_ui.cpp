@@ -51,6 +51,10 @@ Ref<CurrencyUi> CurrencyUi::Create(bool isFromCommonUI) {
     return *Instance;
 }
 
+void CurrencyUi::deliverPaid() {
+    if (const Ref<CurrencyUi> bar = *Instance) bar->landPaid();
+}
+
 void CurrencyUi::onAwake() {
     if (!*Instance) *Instance = this;
     showIsland(currentIsland());
@@ -81,6 +85,10 @@ void CurrencyUi::onEnable() {
     EventDispatcher::getInstance()->addEventListener(COIN_OR_POWERCHANGE, {this, &CurrencyUi::OnCoinOrPowerChang});
 }
 void CurrencyUi::onDisable() {
+    if (isDestroying()) {
+        isRemoved_ = true;
+        landPaid();
+    }
     if (const auto events = EventDispatcher::getInstance())
         events->removeEventListener(COIN_OR_POWERCHANGE, {this, &CurrencyUi::OnCoinOrPowerChang});
 }
@@ -94,9 +102,11 @@ void CurrencyUi::onDestroy() {
 bool CurrencyUi::removeOffMainPage() {
     if (isMainPage()) return false;
     landAll();
-    if (isLeft) return true;
+    if (isLeft || std::exchange(isRemoved_, true)) return true;
+    rewards_->release();
     engine::destroy(object());
     *Instance = nullptr;
+    landAll();  // what those landings have started
     return true;
 }
 
@@ -118,7 +128,10 @@ void CurrencyUi::showBalance(CoinType type) {
 /// The label counts up or down meanwhile, and the landing shows the balance.
 void CurrencyUi::OnCoinOrPowerChang(const engine::Any& type) {
     const auto changed = type.get<CoinType>();
-    if (!isFlying(changed, true)) showBalance(changed);
+    if (isFlying(changed, true))
+        counters_[changed].isBehind = true;
+    else
+        showBalance(changed);
 }
 
 void CurrencyUi::showIsland(int island) {
@@ -214,6 +227,7 @@ void CurrencyUi::SetActiveCurrency(bool isCoinActive, bool isDiamondActive, bool
 }
 
 void CurrencyUi::LeftPos(const std::vector<CoinType>& types, bool isEnableClick, bool isForcePos) {
+    if (isRemoved_) return;
     isLeft = true;
     standAt("Screen_TopLeft", {kLeftPlace.x, isForcePos ? kLeftPlace.y : object()->localPosition().y, 0});
     float x = kStartX;

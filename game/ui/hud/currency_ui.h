@@ -15,8 +15,9 @@ namespace zr {
 /// it exists only then.
 ///
 /// Gains and prices fly between the counters and a place on the screen. What such a flight pays, starts or calls back
-/// happens when it lands, in one step. A newer flight of the same counter lands a payment at once; a page that ends
-/// drops it, with nothing paid and nothing delivered.
+/// happens when it lands, in one step. A newer flight of the same counter lands a payment at once. A page that ends
+/// drops a payment in coins, with nothing paid and nothing delivered. Gems are paid at the call, so their callback
+/// always comes, at the latest when the page ends. On a bar that was removed everything lands at once.
 class CurrencyUi : public engine::Component {
 public:
     using Place = std::optional<engine::Vec3>;  ///< in the world; none: the middle of the screen
@@ -24,6 +25,7 @@ public:
     static inline engine::Static<Ref<CurrencyUi>> Instance;
     static Ref<CurrencyUi> getInstance();  ///< makes one at the left when there is none
     static Ref<CurrencyUi> Create(bool isFromCommonUI);
+    static void deliverPaid();  ///< before a page is left: calls back for the gems that are on their way
 
     // Energy
     void CheckPowerState();
@@ -58,7 +60,7 @@ public:
     engine::Seconds AddDiamond(int diamondCount, Place fromPos = {}, bool needAnim = true, Callback callback = {},
                                bool onlyAni = true, int bmType = 0);
     engine::Seconds AddPower(int powerCount, Place fromPos = {}, bool needAnim = true, Callback callback = {},
-                             float oriScale = 0.45f, const std::string& particlePath = kGainTrail);
+                             float oriScale = 0.45f, const std::string& particlePath = kGainTrail, bool onlyAni = true);
     engine::Seconds AddUnlimitedPower(int64_t timeInSeconds, Place fromPos = {}, Callback callback = {},
                                       float oriScale = 0.45f, const std::string& particlePath = kGainTrail,
                                       bool needAnim = true);
@@ -111,6 +113,7 @@ protected:
     void onEnable() override;
     void onDisable() override;
     void onDestroy() override;
+    void onQuit() override { landPaid(); }
 
 private:
     static inline const std::string kGainTrail = "Particles/Partical_Prefab/Common/tail01.prefab",
@@ -144,8 +147,10 @@ private:
 
     void takeRewards();
     void lift(CoinType type);
-    void replaceFlights(CoinType type);
+    bool makeWayFor(CoinType type);
+    void landNow(const FlightPtr& flight);
     void landAll();
+    void landPaid();
     void schedule(engine::Seconds time, Flight flight);
     void land(const FlightPtr& flight);
     void finish(const FlightPtr& flight);
@@ -161,10 +166,12 @@ private:
         engine::Tween counting;
         std::string layer = "GameUI";  // given back when the last flight is over
         bool tapsPaused = false;       // by a flight, until it lands
+        bool isBehind = false;  // the balance changed during a flight
     };
     std::map<CoinType, Counter> counters_;
     std::vector<FlightPtr> flights_;
     std::unique_ptr<CurrencyFlights> rewards_;
+    bool isRemoved_ = false;
 };
 
 }

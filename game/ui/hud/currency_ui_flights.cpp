@@ -38,6 +38,8 @@ struct CurrencyUi::Flight {
     CoinType type;
     Callback change;        // what the landing pays or starts
     bool mustLand = false;  // a newer flight lands it at once, instead of forgetting its callback
+    bool isPaid = false;    // so its callback outlasts the page
+    std::optional<int> leaves;  // on the label, in place of a balance that the caller has yet to change
     float (*bounce)(const ObjectRef& icon, Callback) = nullptr;
     Callback callback;
 
@@ -102,7 +104,8 @@ void CurrencyUi::lift(CoinType type) {
     counters_[type].tapsPaused = true;
 }
 
-void CurrencyUi::replaceFlights(CoinType type) {
+/// Ends the counter's flights for a new one. False when none may start: the bar is removed, maybe by their callbacks.
+bool CurrencyUi::makeWayFor(CoinType type) {
     const auto flights = flights_;
     for (const FlightPtr& flight : flights) {
         if (flight->type != type || flight->hasLanded || std::erase(flights_, flight) == 0) continue;
@@ -111,16 +114,23 @@ void CurrencyUi::replaceFlights(CoinType type) {
         if (flight->change) flight->change();
         if (flight->callback) flight->callback();
     }
+    return !isRemoved_;
+}
+
+void CurrencyUi::landNow(const FlightPtr& flight) {
+    if (std::ranges::count(flights_, flight) == 0) return;  // the callback of another one has landed it
+    flight->next.kill();
+    flight->bounce = nullptr;
+    flight->hasLanded ? finish(flight) : land(flight);
 }
 
 void CurrencyUi::landAll() {
-    const auto flights = flights_;
-    for (const FlightPtr& flight : flights) {
-        if (std::ranges::count(flights_, flight) == 0) continue;  // the callback of another one has landed it
-        flight->next.kill();
-        flight->bounce = nullptr;
-        flight->hasLanded ? finish(flight) : land(flight);
-    }
+    for (const FlightPtr& flight : std::vector(flights_)) landNow(flight);
+}
+
+void CurrencyUi::landPaid() {
+    for (const FlightPtr& flight : std::vector(flights_))
+        if (flight->isPaid) landNow(flight);
 }
 
 void CurrencyUi::schedule(Seconds time, Flight flight) {
@@ -150,7 +160,10 @@ void CurrencyUi::finish(const FlightPtr& flight) {
         Counter& counter = counters_[flight->type];
         canvasOf(flight->type)->setSortingLayer(counter.layer);
         counter.counting.kill();
-        showBalance(flight->type);
+        if (std::exchange(counter.isBehind, false) || !flight->leaves)
+            showBalance(flight->type);
+        else
+            SetNum(flight->type, *flight->leaves);
     }
     if (flight->callback) flight->callback();
 }
@@ -202,7 +215,7 @@ Seconds CurrencyUi::gain(CoinType type, int toNum, int icons, bool needAnim, Pla
 
 Seconds CurrencyUi::AddCoin(int coinCount, CoinType coinType, bool needAnim, Place fromPos, Callback callback,
                             bool onlyAni, int bmType) {
-    if (needAnim) replaceFlights(coinType);
+    needAnim = needAnim && makeWayFor(coinType);
     const int toNum = grant(coinType, CoinMan::getInstance()->getShownIsland(), coinCount, onlyAni);
     if (bmType != 0)
         BrightmoorHelper::Track("getCoin", {bmType, coinCount, toNum, IslandMan::getInstance()->getCurrentIslandID()});
@@ -213,14 +226,15 @@ Seconds CurrencyUi::AddDiamond(int diamondCount, Place fromPos, bool needAnim, C
                                int bmType) {
     const int toNum = grant(CoinType::Diamond, 0, diamondCount, onlyAni);
     if (bmType != 0) BrightmoorHelper::Track("getDiamond", {bmType, diamondCount, toNum});
-    return gain(CoinType::Diamond, toNum, diamondCount, needAnim, fromPos, std::move(callback));
+    return gain(CoinType::Diamond, toNum, diamondCount, needAnim && !isRemoved_, fromPos, std::move(callback));
 }
 
 Seconds CurrencyUi::AddPower(int powerCount, Place fromPos, bool needAnim, Callback callback, float oriScale,
-                             const std::string& particlePath) {
+                             const std::string& particlePath, bool onlyAni) {
     SetPowerActive(true);
-    if (needAnim) replaceFlights(CoinType::Power);
-    EnergyMan::getInstance()->addEnergy(powerCount);  // raises both balances to the same count
+    needAnim = needAnim && makeWayFor(CoinType::Power);
+    if (!onlyAni) EnergyMan::getInstance()->addEnergyActual(powerCount);
+    EnergyMan::getInstance()->addEnergy(powerCount);
     if (!needAnim) {
         CheckPowerState();
         if (callback) callback();
@@ -242,12 +256,11 @@ Seconds CurrencyUi::AddUnlimitedPower(int64_t timeInSeconds, Place fromPos, Call
         EnergyMan::getInstance()->startUnlimitedEnergy(timeInSeconds);
         CheckPowerState();
     };
-    if (!needAnim) {
+    if (!needAnim || !makeWayFor(CoinType::Power)) {
         start();
         if (callback) callback();
         return 0;
     }
-    replaceFlights(CoinType::Power);
     lift(CoinType::Power);
     if (const auto picture = iconOf(CoinType::Power)->get<TSLibraryVestaDynamicTexture::DynamicTextureHolder>())
         picture->spriteName("power01");
@@ -262,10 +275,11 @@ Seconds CurrencyUi::AddUnlimitedPower(int64_t timeInSeconds, Place fromPos, Call
 
 // Prices
 
-/// What is displayed goes down at once, so that nothing is paid for twice; what is owned goes down with the landing.
+/// What is displayed goes down at once, so that nothing is paid for twice. Of what is owned, gems go down at once too,
+/// coins with the landing.
 Seconds CurrencyUi::spend(CoinType type, int island, int price, Place to, bool needAnim, Callback callback,
                           bool withSound, bool onlyani) {
-    if (needAnim) replaceFlights(type);
+    needAnim = needAnim && makeWayFor(type);
     const int toNum = within(int64_t(Balance::GetCoinNumber(type, island)) - price);
     Callback pay;
     if (!onlyani) {
@@ -289,7 +303,14 @@ Seconds CurrencyUi::spend(CoinType type, int island, int price, Place to, bool n
         icon, {}, std::string(nameOfFlight(type)), -1, size, size, "Particles/Partical_Prefab/Common/tail03.prefab",
         "Common_Coin", withSound ? "Common_CoinFly" : "");
     count(type, toNum, 0, time - flyDuration);
-    schedule(time, {.type = type, .change = pay, .mustLand = true, .callback = std::move(callback)});
+    const bool paysNow = type == CoinType::Diamond;
+    schedule(time, {.type = type,
+                    .change = paysNow ? nullptr : pay,
+                    .mustLand = true,
+                    .isPaid = paysNow,
+                    .leaves = onlyani ? std::optional(toNum) : std::nullopt,
+                    .callback = std::move(callback)});
+    if (paysNow && pay) pay();
     return time;
 }
 

@@ -15,6 +15,7 @@
 #include "game/state/events/event_dispatcher.h"
 #include "game/ui/input/input_tool.h"
 #include "game/ui/popup_neighbours.h"
+#include "game/ui/hud/common_ui.h"
 
 namespace PopupWindow {
 
@@ -278,6 +279,8 @@ void PopupWindowBase::CleanState(bool fromDestroy) {
             else
                 *openedWindowNums = std::max(*openedWindowNums - 1, 0);
         }
+        const bool isCutShort = wasOpen && _state != WindowState::HideComplete && !engine::isQuitting();
+        if (isCutShort && isAddWindow() && isMainPage()) zr::CommonUI::EnterScreen(0.15f);
         const auto below = lastActive();
         if (below && callDownOnReuse) below->OnReuse(type());
         const auto& open = *OpenedWindowList;

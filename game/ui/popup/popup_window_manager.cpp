@@ -49,7 +49,6 @@ void PopupWindowManager::Initialize() {
 void PopupWindowManager::onDestroy() {
     if (const auto bus = EventDispatcher::getInstance())
         bus->removeEventListener(trigger_back_event, {this, &PopupWindowManager::onReceiveBackMsg});
-    ZRMonoSingleton::onDestroy();
 }
 
 void PopupWindowManager::InitBlackOverLay() {

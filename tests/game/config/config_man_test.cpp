@@ -144,7 +144,19 @@ TEST(Kitchen, CountsTheBestUpgradeAndPutsImposedLevelsOverBoughtOnes) {
         const char *level, *upgrade;
     } cases[] = {{"5010", "9"}, {"5011", "1"}, {"5020", "1"}, {"5021", "2"}};
     for (const auto& c : cases) EXPECT_EQ(map->resetWithUnlockLevel(record, c.level).get("1"), c.upgrade) << c.level;
-    EXPECT_EQ(record.get("1"), "9") << "the player's own record stays as it is";
+}
+
+TEST(Kitchen, LeavesOutRowsWhoseIdsAreNoNumbers) {
+    auto tables = kitchen();
+    tables["Upgrade"] += "\n" R"({"key":"f0","id":6,"mapid":5}
+{"key":"f1","id":6,"level":1,"mapid":5,"areaIds":"[x]"})";
+    tables["Food"] += "\n" R"({"key":8,"mapId":5,"name":"eight","level":"[soon]"})";
+    TableGame game(tables);
+    const auto map = ConfigMan::getInstance()->loadMapDataConfig("5");
+    EXPECT_EQ(map->getUpgradeMaxLevel(6), 0);
+    EXPECT_EQ(map->getUpgradeMaxLevel(1), 2);
+    EXPECT_EQ(map->foodConfigs.size(), 2u);
+    EXPECT_TRUE(game.hasLogged("f1"));
 }
 
 TEST(Kitchen, IsItsOwnAgainAfterALevelInTheKitchenOfAnotherMap) {

@@ -3,6 +3,9 @@
 #include "game/foundation/setting_asset.h"
 #include "game/state/game_man.h"
 #include "tests/support/test_engine.h"
+#include "game/monetisation/store_manager.h"
+#include "game/ui/popup/popup_window_manager.h"
+#include "game/foundation/actions/cc_node.h"
 
 using namespace engine;
 using namespace zr;
@@ -66,8 +69,37 @@ TEST_F(Managers, AreMadeOnceStayAwayAfterTheirEndAndComeBackFreshWhenCleared) {
 TEST_F(Managers, WithAnEndOfTheirOwnComeBackAtOnce) {
     CCActionManager::Instance()->DestroySelf();
     GameMan::Instance()->DestroySelf();
+    PopupWindowManager::Instance()->DestroySelf();
+    StoreManager::Instance()->DestroySelf();
     engine.step();
     EXPECT_TRUE(CCActionManager::Instance() && GameMan::Instance());
+    EXPECT_TRUE(PopupWindowManager::Instance() && StoreManager::Instance());
+}
+
+TEST_F(Managers, PlacedInASceneAreTakenBeforeTheyWake) {
+    struct Asker : Component {
+        void onAwake() override { Pantry::Instance()->Startup(); }
+    };
+    const Ref<Object> page = create("page");
+    page->setActive(false);
+    page->add<Asker>();
+    create("pantry", page)->add<Pantry>()->jars = 7;
+    page->setActive(true);
+    engine.step();
+    EXPECT_TRUE(page);
+    EXPECT_EQ(Pantry::Instance()->jars, 7);
+    EXPECT_EQ(take(), (Trace{"initialize", "init below a parent"}));
+}
+
+TEST_F(Managers, ActionsEndWithAnObjectThatNeverWoke) {
+    const Ref<Object> hidden = create("hidden");
+    hidden->setActive(false);
+    bool called = false;
+    CCNode::create(hidden)->runAction(
+        CCSequence::create({CCDelayTime::create(0.1f), CCCallFunc::create([&] { called = true; })}));
+    destroyNow(hidden);
+    engine.advance(0.5);
+    EXPECT_FALSE(called);
 }
 
 TEST_F(Managers, ThatEndedBeforeTheFirstPageStoodCanBeMadeAgain) {

@@ -78,6 +78,8 @@ TEST_F(Economy, GemsAreSpentOnlyWhenThereAreEnough) {
     EXPECT_TRUE(DiamondMan::getInstance()->CostDiamond(20));
     EXPECT_EQ(gems(), 80);
     EXPECT_EQ(Balance::GetCoinNumber(CoinType::Diamond), 50);
+    EXPECT_TRUE(DiamondMan::getInstance()->CostDiamond(60));
+    EXPECT_EQ(Balance::GetCoinNumber(CoinType::Diamond), 0) << "never a debt";
 }
 
 TEST_F(Economy, EnergyComesBackOneByOne) {
@@ -98,6 +100,34 @@ TEST_F(Economy, EnergyComesBackOneByOne) {
     pass(900);
     energy->autoAddEnergy();
     EXPECT_EQ(energy->getEnergy(), 4);
+
+    pass(-86400);  // and once more, while the game runs
+    EXPECT_EQ(energy->autoAddEnergy(), "15:00");
+}
+
+TEST_F(Economy, EnergyThatIsGrantedButNotShownYetIsKept) {
+    const auto balances = [] {
+        return std::pair(Balance::GetCoinNumber(CoinType::Power), Balance::GetCoinNumberActual(CoinType::Power));
+    };
+    setEnergy(0, now());
+    energy->addEnergyActual(4);
+    pass(900);
+    energy->autoAddEnergy();
+    EXPECT_EQ(balances(), std::pair(1, 5));
+    energy->costEnergy(1);
+    EXPECT_EQ(balances(), std::pair(0, 4));
+    energy->addEnergy(3);
+    EXPECT_EQ(balances(), std::pair(3, 4)) << "showing grants nothing";
+    energy->addEnergy(2);
+    EXPECT_EQ(balances(), std::pair(5, 5));
+}
+
+TEST_F(Economy, ARewardWithoutSettingsIsLeftOut) {
+    const auto rewards = RewardsMan::getInstance();
+    const RewardData unknown{rewards->getRewardCfg("4711"), 1}, five{rewards->getRewardCfg("101"), 5};
+    rewards->AddRewardsData(std::vector{unknown}, "daily_bonus", ResourcesFromType::none);
+    rewards->AddRewardsData(std::vector{unknown, five}, "daily_bonus", ResourcesFromType::none);
+    EXPECT_EQ(gems(), 5);
 }
 
 TEST_F(Economy, UnlimitedEnergyCostsNothingAndLeavesTheCount) {
@@ -105,7 +135,9 @@ TEST_F(Economy, UnlimitedEnergyCostsNothingAndLeavesTheCount) {
     setEnergy(2, now());
     energy->setUnlimitedEnergy(600);
     energy->setUnlimitedEnergy(100);
-    energy->CheckPowerState();  // as the next start does
+    engine::destroyNow((*energyMan)->object());  // the next start knows only what is stored
+    Initializer::ClearSingletonStatus();
+    *energyMan = EnergyMan::getInstance();
     EXPECT_TRUE(energy->costEnergy(1));
     pass(699);
     EXPECT_EQ(energy->autoAddEnergy(), "00:01");

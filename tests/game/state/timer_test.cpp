@@ -85,4 +85,18 @@ TEST_F(LevelClock, ADestroyedHandlerIsPassedOver) {
     EXPECT_EQ(third->frames.size(), 2u);
 }
 
+TEST_F(LevelClock, TakesANewHandlerAtTheAddressOfADeadOne) {
+    struct Cook : engine::Tracked, UpdateHandler {
+        int updates = 0;
+        void update(double, double) override { ++updates; }
+    };
+    std::optional<Cook> cook;
+    clock->start();
+    clock->addUpdateHandler(&cook.emplace());
+    EXPECT_FALSE(clock->hasUpdateHandler(&cook.emplace()));
+    clock->addUpdateHandler(&*cook);
+    game.step();
+    EXPECT_EQ(cook->updates, 1);
+}
+
 }

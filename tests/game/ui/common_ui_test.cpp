@@ -144,6 +144,8 @@ TEST_F(Hud, LeavesForPopupsAndComesBackAfterTheLast) {
     EXPECT_EQ(y(), 0) << "no popup is open";
     popups = 1;
     CommonUI::LeaveScreen(0.2f);
+    game.advance(0.05);
+    CommonUI::EnterScreen(0.15f);  // by a popup that closes below the new one
     game.advance(0.3);
     EXPECT_NEAR(y(), 200, 0.01f);
     EXPECT_NEAR(hud().currencyUi->object()->rect()->anchoredPosition().y, 100, 0.01f);
@@ -155,6 +157,12 @@ TEST_F(Hud, LeavesForPopupsAndComesBackAfterTheLast) {
     game.advance(0.3);
     EXPECT_NEAR(y(), 0, 0.01f);
     EXPECT_NEAR(hud().currencyUi->object()->rect()->anchoredPosition().y, -70, 0.01f);
+
+    popups = 1;
+    hud().currencyUi->SetActiveCurrency(true, true, false, true);
+    CommonUI::LeaveScreen(0.2f, false);
+    game.advance(0.5);
+    EXPECT_NEAR(hud().currencyUi->object()->rect()->anchoredPosition().y, -70, 0.01f) << "the popup's bar slides in";
 }
 
 TEST(HudButtons, OpenTheirPopups) {

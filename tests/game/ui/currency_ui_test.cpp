@@ -8,6 +8,8 @@
 #include "game/state/events/event_dispatcher.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_engine.h"
+#include "game/shell/loading_scene.h"
+#include "engine/data/preferences.h"
 
 namespace {
 using namespace engine;
@@ -76,13 +78,13 @@ TEST_F(CurrencyBar, APriceIsPaidOnceWhateverFliesMeanwhile) {
             type == Diamond ? bar().SubDiamond(price, {}, true, land) : bar().SubCoin(price, type, {}, true, land);
         };
         spend(100);
-        EXPECT_EQ(balance(type), std::pair(400, 500)) << "it cannot be spent twice, and is not paid yet";
+        EXPECT_EQ(balance(type), std::pair(400, type == Diamond ? 400 : 500)) << "only gems are paid at the call";
         game.advance(0.2);
         type == Diamond ? bar().AddDiamond(50, {}, false, {}, false) : bar().AddCoin(50, type, false, {}, {}, false);
         EXPECT_EQ(landed, 0);
         spend(10);
         EXPECT_EQ(landed, 1) << "the newer flight lands the older one";
-        EXPECT_EQ(balance(type), std::pair(440, 450));
+        EXPECT_EQ(balance(type), std::pair(440, type == Diamond ? 440 : 450));
         game.advance(3);
         EXPECT_EQ(landed, 2);
         EXPECT_EQ(balance(type), std::pair(440, 440));
@@ -91,19 +93,67 @@ TEST_F(CurrencyBar, APriceIsPaidOnceWhateverFliesMeanwhile) {
 
 TEST_F(CurrencyBar, APageThatEndsPaysNothingAndDeliversNothing) {
     own(CoinType1, 500);
-    own(Diamond, 500);
     Balance::SetAddPowerUnlimitedTime(600);
     bar().SubCoin(100, CoinType1, {}, true, land);
-    bar().SubDiamond(100, {}, true, land);
     bar().AddUnlimitedPower(600, {}, land);
     game.advance(0.3);
     loadScene("P001_Chef");
     game.advance(2);
     EXPECT_EQ(landed, 0);
     EXPECT_EQ(Balance::GetCoinNumberActual(CoinType1), 500);
-    EXPECT_EQ(Balance::GetCoinNumberActual(Diamond), 500);
     EXPECT_EQ(Balance::GetAddPowerUnlimitedTime(), 600) << "offered again by the main page";
     EXPECT_FALSE(EnergyMan::getInstance()->isUnlimitedEnergy());
+}
+
+TEST_F(CurrencyBar, WhatGemsBoughtArrivesOnceHoweverThePageEnds) {
+    const std::pair<const char*, Callback> ends[] = {{"another scene", [] { loadScene("Main"); }},
+                                                     {"a page switch", [] { LoadingScene::GotoScene("Main"); }},
+                                                     {"quitting", [this] { game.app().quit(); }}};
+    for (const auto& [how, end] : ends) {
+        landed = 0;
+        own(Diamond, 500);
+        bar().SubDiamond(100, {}, true, land);
+        game.advance(0.3);
+        end();
+        game.step();
+        EXPECT_EQ(landed, 1) << how;
+        game.steps(300);
+        EXPECT_EQ(landed, 1) << how;
+        EXPECT_EQ(preferences().getInt("GameCoinActualDiamond"), 400) << how;
+    }
+}
+
+TEST_F(CurrencyBar, GemsThatOnlyFlyCountDownOnce) {
+    for (const Seconds paidAfter : {0.0, 1.5}) {
+        own(Diamond, 50);
+        dispatch(COIN_OR_POWERCHANGE, int(Diamond));
+        bar().SubDiamond(10, {}, true, {}, true, true);
+        delay(paidAfter, [] { own(Diamond, 40); });
+        int last = 50;
+        for (int frame = 0; frame < 120; ++frame) {
+            game.step();
+            const int shown = parseInt(bar().diamondUiNum->text());
+            ASSERT_TRUE(shown <= last && shown >= 40) << shown << " after " << last;
+            last = shown;
+        }
+        EXPECT_EQ(last, 40);
+    }
+}
+
+TEST_F(CurrencyBar, OnceRemovedLandsEverythingAtOnce) {
+    loadScene("P001_Chef");
+    game.advance(0.5);
+    own(Diamond, 50);
+    const auto made = CurrencyUi::getInstance();
+    made->SubDiamond(10, {}, true, [&] { made->ResetPosX(); });
+    made->SubDiamond(10, {}, true, land);  // lands the first, which removes the bar
+    EXPECT_EQ(landed, 1);
+    EXPECT_EQ(balance(Diamond), std::pair(30, 30));
+    CurrencyFlights::current().AddUnlimitedPower(600, {}, land);
+    made->AddCoin(5, CoinType1, true, {}, land);
+    game.advance(2);
+    EXPECT_EQ(landed, 3);
+    EXPECT_TRUE(EnergyMan::getInstance()->isUnlimitedEnergy());
 }
 
 TEST_F(CurrencyBar, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {

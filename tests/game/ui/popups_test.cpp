@@ -76,13 +76,33 @@ TEST(Popups, LieAboveEachOtherAndWakeTheOneBelow) {
     EXPECT_TRUE(PopupWindowBase::windowCurrencyStates->empty());
 }
 
-TEST(Popups, DestroyedWithoutAHideDoNotHoldTheBackKey) {
+float hudHeight() { return (*CommonUI::Instance)->Screen_TopLeft->rect()->anchoredPosition().y; }
+
+TEST(Popups, IgnoreTheBackKeyWhileTheyClose) {
+    TestGame game("Main");
+    create("PopupBackpack")->Show();
+    game.advance(0.5);
+    game.back();
+    game.advance(0.05);
+    game.back();
+    game.advance(1);
+    EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 0);
+
+    engine::input().key(engine::Key::Menu);
+    game.advance(0.5);
+    EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 0) << "the menu key counts when it comes up";
+    engine::input().releaseKey(engine::Key::Menu);
+    game.until([&] { return game.isOpen("PopupCommonYesOrNo"); }, 1);
+}
+
+TEST(Popups, DestroyedWithoutAHideDoNotHoldTheBackKeyOrTheHud) {
     TestGame game("Main");
     const auto popup = create("PopupBackpack");
     popup->Show();
     game.advance(0.5);
     engine::destroy(popup->object());
-    game.step();
+    game.advance(0.5);
+    EXPECT_NEAR(hudHeight(), 0, 0.01f);
     game.back();
     game.until([&] { return game.isOpen("PopupCommonYesOrNo"); }, 1);
 }
