@@ -8,15 +8,20 @@
 #include <filesystem>
 #include <thread>
 
+#include "app/profile.h"
 #include "backstage/card_stage.h"
 #include "backstage/local_host.h"
 #include "engine/app/parts.h"
+#include "engine/app/signals.h"
 #include "engine/app/window.h"
+#include "engine/core/faults.h"
 #include "engine/data/files.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/engine.h"
 #include "engine/net/request.h"
+#include "engine/scene/template.h"
+#include "game/config/tables/levels.h"
 #include "game/foundation/singletons.h"
 #include "game/services/analytics/brightmoor_setting_asset.h"
 #include "game/services/service_setting_asset.h"
@@ -35,9 +40,10 @@ constexpr const char* kHelp = R"(Copper Ladle, a cooking game
   copper-ladle [switches]
 
   --headless           no window and no sound
-  --seconds N          plays N seconds of game time as fast as it can, tells how it went and ends
+  --seconds N          plays N seconds of game time as fast as it can, tells how it went and ends;
+                       fails when no page was reached or an exception was logged
   --seed N             the same number gives the same play
-  --profile FOLDER     where the player's data lies (default: ~/.local/share/copper-ladle)
+  --profile FOLDER     where the player's data and the log lie (default: ~/.local/share/copper-ladle)
   --now TIME           the date to begin at, "2026-12-24" or "2026-12-24 18:30:00" (UTC)
   --screenshot FILE    with --seconds: writes the last picture as PNG
   --size WxH           size of the window or the screenshot (default 1280x720)
@@ -46,27 +52,51 @@ constexpr const char* kHelp = R"(Copper Ladle, a cooking game
   --level ID           begins in this level, 5011 for example
   --language NAME      of the device: English, German, ChineseTraditional
   --content FOLDER     other packaged resources than those beside the program
+  --verbose            prints the whole log, not only faults
   --help               this text
 )";
 
+[[noreturn]] void refuse(std::string_view name, std::string_view wanted, const std::string& given) {
+    throw std::runtime_error(engine::concat(name, " wants ", wanted, ", not \"", given, "\""));
+}
+
 int64_t readTime(const std::string& text) {
     engine::Date date;
-    const int found = std::sscanf(text.c_str(), "%d-%d-%d%*1[ T]%d:%d:%d", &date.year, &date.month, &date.day,
-                                  &date.hour, &date.minute, &date.second);
-    if (found < 3) throw std::runtime_error("--now wants a date like 2026-12-24, not " + text);
-    return engine::secondsOf(date) * 1000;
+    std::sscanf(text.c_str(), "%4d-%2d-%2d%*1[ T]%2d:%2d:%2d", &date.year, &date.month, &date.day, &date.hour,
+                &date.minute, &date.second);
+    const int64_t seconds = engine::secondsOf(date);
+    // Only a date that exists reads the same when it is written again.
+    for (const char* form : {"yyyy-MM-dd", "yyyy-MM-dd HH:mm", "yyyy-MM-dd HH:mm:ss", "yyyy-MM-ddTHH:mm:ss"})
+        if (seconds > 0 && engine::formatDate(engine::dateOf(seconds), form) == text) return seconds * 1000;
+    refuse("--now", "a date after 1970 like 2026-12-24 or \"2026-12-24 18:30:00\"", text);
+}
+
+double readSeconds(const std::string& text) {
+    const double seconds = engine::tryParseDouble(text).value_or(-1);
+    if (!(seconds >= 0 && seconds <= 1e9)) refuse("--seconds", "a number from 0 to 1000000000", text);
+    return seconds;
+}
+
+uint64_t readSeed(const std::string& text) {
+    const auto seed = engine::tryParseInt64(text);
+    if (!seed) refuse("--seed", "a whole number", text);
+    return uint64_t(*seed);
+}
+
+std::pair<int, int> readSize(const std::string& text) {
+    const std::vector<std::string> sides = engine::split(text, "x");
+    const auto side = [&](size_t index) {
+        const int pixels = sides.size() == 2 ? engine::tryParseInt(sides[index]).value_or(0) : 0;
+        if (pixels < 16 || pixels > 8192) refuse("--size", "a size like 1280x720, each side from 16 to 8192", text);
+        return pixels;
+    };
+    return {side(0), side(1)};
 }
 
 engine::SystemLanguage readLanguage(const std::string& name) {
     const auto value = engine::enumNames<engine::SystemLanguage>().valueOf(name);
-    if (!value) throw std::runtime_error("--language wants a name like German, not " + name);
+    if (!value) refuse("--language", "a name like German", name);
     return engine::SystemLanguage(*value);
-}
-
-std::string defaultProfile() {
-    const char* data = std::getenv("XDG_DATA_HOME");
-    const char* home = std::getenv("HOME");
-    return (data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/copper-ladle";
 }
 
 std::string contentBesideProgram() {
@@ -94,7 +124,7 @@ void openPopup(const std::string& name) {
     if (popup)
         popup->Show("", true, "Common_PopupNormal");
     else
-        engine::logError("--popup: ", name, " cannot be opened");
+        engine::logFault("--popup: ", name, " cannot be opened");
 }
 
 /// Where developers want to begin, and in which language.
@@ -106,6 +136,39 @@ void prepareBegin(const LaunchOptions& options) {
         if (engine::findFirst<PBase>()) engine::delay(0.3, [popup] { openPopup(popup); });
     });
 }
+
+/// Throws where the player would face a black picture or a loading bar for good.
+void checkBegin(const LaunchOptions& options) {
+    const bool isBundled = engine::resources().exists<engine::TextAsset>("ResourcesManifest.cfg");
+    for (const std::string_view scene : {"LaunchScene", "Loading", "MiddleLaunchScene", "Main", "P001_Chef"})
+        if ((!isBundled || scene == "LaunchScene") && !engine::load<engine::Template>(engine::concat(scene, ".scene")))
+            throw std::runtime_error(engine::concat("the scene ", scene, " is missing or damaged in ",
+                                                    engine::folders().streaming, " (./play builds it)"));
+    if (!options.page.empty() && options.page != "Main" && options.page != "P001_Chef")
+        refuse("--page", "Main or P001_Chef", options.page);
+    using Factory = PopupWindow::PopupWindowFactory;
+    if (!options.popup.empty() && std::ranges::count(Factory::Register(), options.popup, &Factory::Row::popup) == 0)
+        refuse("--popup", "the class of a popup, like PopupBackpack", options.popup);
+    if (!options.level.empty() && !LevelConfigTemplateByte::Tem({options.level}))
+        refuse("--level", "the id of a level, like 5011", options.level);
+}
+
+/// What decides whether a timed run has passed.
+struct Outcome {
+    bool hasReachedPage = false;
+    int exceptions = 0;
+
+    void watch() {
+        engine::listenToLog(
+            [this](const engine::LogLine& line) { exceptions += line.level == engine::LogLevel::Exception; });
+        engine::sceneLoaded().add(
+            [this](const std::string&, engine::SceneMode) { hasReachedPage |= bool(engine::findFirst<PBase>()); });
+    }
+    void check() const {
+        if (exceptions > 0) throw std::runtime_error(engine::concat("exceptions were logged: ", exceptions));
+        if (!hasReachedPage) throw std::runtime_error("the time was over before any page was reached");
+    }
+};
 
 /// Files that the content tool made anew are seen in the running game: pictures at once, templates when they are used
 /// next.
@@ -150,17 +213,20 @@ LaunchOptions LaunchOptions::read(const std::vector<std::string>& words) {
     for (size_t i = 0; i < words.size(); ++i) {
         const std::string& name = words[i];
         auto value = [&]() -> const std::string& {
-            if (i + 1 == words.size()) throw std::runtime_error(name + " needs a value; see --help");
+            if (i + 1 == words.size() || words[i + 1].empty())
+                throw std::runtime_error(name + " needs a value; see --help");
             return words[++i];
         };
         if (name == "--headless")
             options.headless = true;
         else if (name == "--help")
             options.help = true;
+        else if (name == "--verbose")
+            options.verbose = true;
         else if (name == "--seconds")
-            options.seconds = engine::parseDouble(value());
+            options.seconds = readSeconds(value());
         else if (name == "--seed")
-            options.seed = uint64_t(engine::parseInt64(value()));
+            options.seed = readSeed(value());
         else if (name == "--profile")
             options.profile = value();
         else if (name == "--content")
@@ -177,10 +243,9 @@ LaunchOptions LaunchOptions::read(const std::vector<std::string>& words) {
             options.level = value();
         else if (name == "--language")
             options.language = readLanguage(value());
-        else if (name == "--size") {
-            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2)
-                throw std::runtime_error("--size wants a size like 1280x720, not " + words[i]);
-        } else
+        else if (name == "--size")
+            std::tie(options.width, options.height) = readSize(value());
+        else
             throw std::runtime_error("there is no switch " + name + "; see --help");
     }
     return options;
@@ -188,7 +253,7 @@ LaunchOptions LaunchOptions::read(const std::vector<std::string>& words) {
 
 engine::Setup gameSetup(const LaunchOptions& options) {
     engine::Setup setup = baseSetup();
-    setup.profile = options.profile.empty() ? defaultProfile() : options.profile;
+    setup.profile = options.profile.empty() ? Profile::defaultFolder() : options.profile;
     setup.content = {options.content.empty() ? contentBesideProgram() : options.content};
     const bool isRepeatable = options.seconds.has_value(), isPlayed = !isRepeatable && !options.headless;
     auto host = std::make_unique<backstage::LocalHost>(isPlayed ? std::make_unique<backstage::CardStage>() : nullptr);
@@ -213,6 +278,10 @@ int launch(const std::vector<std::string>& words) {
     engine::Setup setup = gameSetup(options);
     if (!engine::files::isFolder(setup.content[0]))
         throw std::runtime_error("the game's resources are missing: " + setup.content[0] + " (./play builds them)");
+    const Profile profile(setup.profile, options.verbose);
+    engine::quitOnSignals();
+    Outcome outcome;
+    setup.beforeFirstScene.insert(setup.beforeFirstScene.begin(), [&outcome] { outcome.watch(); });
 
     std::unique_ptr<engine::Window> window;
     const bool isWatched = !options.headless && !options.seconds;
@@ -228,12 +297,14 @@ int launch(const std::vector<std::string>& words) {
     std::unique_ptr<engine::Painter> painter = window ? window->painter() : nullptr;
     if (!options.seconds) setup.painter = std::move(painter);
     engine::App app(std::move(setup));
+    checkBegin(options);
     if (window) window->pump(app);  // the first page already has the window's shape
     if (options.seconds) {
         run(app, *options.seconds);
         if (!options.screenshot.empty() && !app.hasQuit()) {
             app.parts().painter = std::move(painter);  // only the last frame is worth drawing
-            if (!engine::writePng(options.screenshot, engine::renderToPixels(options.width, options.height))) return 1;
+            if (!engine::writePng(options.screenshot, engine::renderToPixels(options.width, options.height)))
+                throw std::runtime_error("the screenshot cannot be written: " + options.screenshot);
         }
     } else if (window) {
         const auto watch = engine::create("ContentWatch");
@@ -247,7 +318,8 @@ int launch(const std::vector<std::string>& words) {
         }
     }
     app.quit();
-    return 0;
+    if (options.seconds) outcome.check();
+    return engine::preferences().hasFailed() ? 1 : 0;
 }
 
 }

@@ -19,9 +19,9 @@ struct LaunchOptions {
     int width = 1280, height = 720;
     std::string page, popup, level;                  ///< where to begin instead of the launch
     std::optional<engine::SystemLanguage> language;  ///< of the device
-    bool help = false;
+    bool verbose = false, help = false;
 
-    /// Throws std::runtime_error with a text for the player when a switch is unknown or lacks its value.
+    /// Throws std::runtime_error with a text for the player when a switch is unknown or its value makes no sense.
     static LaunchOptions read(const std::vector<std::string>& words);
 };
 

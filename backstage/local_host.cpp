@@ -6,6 +6,7 @@
 
 #include <random>
 
+#include "engine/core/faults.h"
 #include "engine/core/log.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
@@ -76,7 +77,7 @@ Any::List packagedProducts() {
     try {
         const Any list = engine::parsePropertyList(engine::files::read(path).value_or(""));
         return list.isList() ? list.list() : Any::List();
-    } catch (const engine::DataError& error) { engine::logError(path, ": ", error.what()); }
+    } catch (const engine::DataError& error) { engine::logFault(path, ": ", error.what()); }
     return {};
 }
 
@@ -108,6 +109,9 @@ void LocalHost::step(double realSeconds) {
 }
 
 void LocalHost::serve(const std::string& hostName, Services::Options options) {
+    std::random_device chance;  // not the game's: its seed is known
+    options.secret = engine::concat(chance(), "-", chance(), "-", chance(), "-", chance());
+    engine::web().localSecret = options.secret;
     services_ = std::make_unique<Services>(std::move(options));
     services_->setTime(engine::clock().utcSeconds());
     engine::web().localHosts[hostName] = services_->port();
@@ -152,7 +156,7 @@ std::string LocalHost::callStatic(std::string_view className, std::string_view m
     if (className == kChannel && method == "android_call_action_return_string")
         return action == 1000 ? (allowsStore ? "Y" : "N") : action == 1402 ? language : "";
     if (className == kTracker) return "";  // the record above is all that becomes of it
-    engine::logError("the host has no ", className, ".", method);
+    engine::logFault("the host has no ", className, ".", method);
     return "";
 }
 
@@ -258,7 +262,7 @@ std::string LocalHost::callObject(std::string_view getter, std::string_view meth
     else if (getter == "getIabHelper" && method == "finishTransaction")
         finish(call.text());
     else
-        engine::logError("the host has no ", getter, "().", method);
+        engine::logFault("the host has no ", getter, "().", method);
     return "";
 }
 
@@ -275,7 +279,10 @@ void LocalHost::loadPurchases() {
         const Any record = engine::parseJson(engine::files::read(purchasesFile()).value_or(""));
         owned_ = textsOf(record["owned"]);
         unfinished_ = textsOf(record["unfinished"]);
-    } catch (const engine::DataError& error) { engine::logError(purchasesFile(), ": ", error.what()); }
+    } catch (const engine::DataError& error) {
+        engine::logFault(purchasesFile(), " is put aside: ", error.what());
+        engine::files::putAside(purchasesFile());
+    }
 }
 void LocalHost::savePurchases() {
     engine::files::replace(purchasesFile(),

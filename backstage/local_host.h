@@ -17,7 +17,7 @@ public:
     /// Without a stage nobody sees anything: a `ScriptedStage` answers.
     explicit LocalHost(std::unique_ptr<Stage> stage = nullptr);
 
-    /// Runs the services inside this process: they answer for `hostName`, at the game's own time.
+    /// Runs the services inside this process: they answer for `hostName`, at the game's own time, and to this game only.
     void serve(const std::string& hostName, Services::Options options);
     Services* services() { return services_.get(); }  ///< none before `serve`
     static void describeDevice();                     ///< fills the game's facts on the device in from this machine

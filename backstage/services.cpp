@@ -1,18 +1,22 @@
 #include "backstage/services.h"
 
 #include <httplib.h>
+#include <openssl/crypto.h>
 
 #include <chrono>
+#include <deque>
 #include <map>
 #include <mutex>
 #include <set>
 #include <thread>
 
 #include "backstage/cipher.h"
+#include "engine/core/faults.h"
 #include "engine/data/digest.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/draw/texture.h"
+#include "engine/net/request.h"
 
 namespace backstage {
 
@@ -21,6 +25,7 @@ using engine::Any;
 namespace {
 
 constexpr int64_t kDay = 24 * 60 * 60;
+constexpr size_t kLongestRecordedBody = 64 << 10, kMostVersions = 16;
 
 /// Events that follow each other without a gap. Kind and variant are those of the game's event table.
 struct RollingEvent {
@@ -94,6 +99,14 @@ struct Services::Impl {
             listener = socket;
         });
         server.set_keep_alive_max_count(1);  // an idle connection would hold one of the threads
+        server.set_payload_max_length(kLongestBody);
+        server.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
+            const int status = refusal(request);  // before the body is read
+            if (status == 0) return httplib::Server::HandlerResponse::Unhandled;
+            const_cast<httplib::Request&>(request).ranges.clear();  // the library would cut the refusal into them
+            response.status = status;
+            return httplib::Server::HandlerResponse::Handled;
+        });
         const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
             handle(request, response);
         };
@@ -111,14 +124,33 @@ struct Services::Impl {
         thread.join();
     }
 
+    /// The status with which a request is turned away; 0 lets it in.
+    int refusal(const httplib::Request& request) const {
+        if (request.has_header("Origin") || !knowsSecret(request)) return 403;
+        if (request.has_header("Transfer-Encoding")) return 411;  // the limit holds only for a stated length
+        if (request.method == "POST" && !request.has_header("Content-Length")) return 411;
+        return request.ranges.size() > 1 ? 416 : 0;
+    }
+    bool knowsSecret(const httplib::Request& request) const {
+        const std::string given = request.get_header_value(engine::Web::kSecretHeader);
+        return options.secret.empty() || (given.size() == options.secret.size() &&
+                                          CRYPTO_memcmp(given.data(), options.secret.data(), given.size()) == 0);
+    }
+
+    void record(const Call& call) {
+        if (calls.size() == kMostCalls) calls.pop_front();
+        calls.push_back({call.method, call.path, call.body.substr(0, kLongestRecordedBody), call.query, call.headers});
+    }
+
     void handle(const httplib::Request& request, httplib::Response& response) {
         Call call{request.method, request.path, request.body, {}, {}};
         for (const auto& [key, value] : request.params) call.query.emplace_back(key, value);
-        for (const auto& [key, value] : request.headers) call.headers.emplace_back(key, value);
+        for (const auto& [key, value] : request.headers)
+            if (key != engine::Web::kSecretHeader) call.headers.emplace_back(key, value);
         std::optional<Scripted> scripted;
         {
             const std::scoped_lock guard(lock);
-            calls.push_back(call);
+            record(call);
             if (script) scripted = script(call);
             if (!scripted) return answer(call, response);
         }
@@ -144,7 +176,7 @@ struct Services::Impl {
         auto json = [&](const std::string& text) { response.set_content(text, "application/json"); };
 
         if (path == "/manager517/config/switch") {
-            versions.insert(call.parameter("version"));
+            if (versions.size() < kMostVersions) versions.insert(call.parameter("version"));
             json(managementReply(switches(call)));
         } else if (path == "/manager517/config/calendar") {
             json(managementReply(Any::Map{{"cdnUrl", base + "/calendar.json"}}));
@@ -217,7 +249,8 @@ struct Services::Impl {
                                                      textOf(request["player_id"]));
             if (call.path == "/saveprogress") {
                 saves.set(owner, Any::Map{{"update_time", request["update_time"]}, {"progress", request["progress"]}});
-                if (!options.folder.empty()) engine::files::replace(savesFile(), engine::writeJson(saves));
+                if (!options.folder.empty() && !engine::files::replace(savesFile(), engine::writeJson(saves)))
+                    reply = {{"code", 1}, {"msg", "not stored"}, {"data", ""}};
             } else if (const Any* save = saves.find(owner)) {
                 reply.set("data", *save);
             }
@@ -228,9 +261,10 @@ struct Services::Impl {
     void loadSaves() {
         if (options.folder.empty() || !engine::files::exists(savesFile())) return;
         try {
-            saves = engine::parseJson(engine::files::read(savesFile()).value_or("{}")).map();
-        } catch (const engine::DataError&) {  // put aside, not overwritten
-            engine::files::rename(savesFile(), savesFile() + ".damaged");
+            saves = engine::parseJson(engine::files::read(savesFile()).value_or("")).map();
+        } catch (const engine::DataError&) {
+            engine::logFault(savesFile(), " cannot be read and is put aside");
+            engine::files::putAside(savesFile());
         }
     }
 
@@ -291,7 +325,9 @@ struct Services::Impl {
     void file(const std::string& name, const Call& call, httplib::Response& response) const {
         const std::string path = options.files + "/" + name;
         const bool isInside = !options.files.empty() && name.find("..") == std::string::npos;
-        if (!isInside || engine::files::isFolder(path) || !engine::files::exists(path)) {
+        // Settings hold keys. A zero byte would end the path early, and hide its ending.
+        const bool isPublic = !name.ends_with(".asset") && name.find('\0') == std::string::npos;
+        if (!isInside || !isPublic || engine::files::isFolder(path) || !engine::files::exists(path)) {
             response.status = 404;
             return;
         }
@@ -313,7 +349,7 @@ struct Services::Impl {
     int port = 0;
     mutable std::mutex lock;  // of all that follows
     std::optional<int64_t> time;
-    std::vector<Call> calls;
+    std::deque<Call> calls;
     std::function<std::optional<Scripted>(const Call&)> script;
     std::set<std::string> versions, banned;
     Any::Map saves;

@@ -20,6 +20,7 @@ public:
         std::string version = "1.0.0";    ///< of the game that the calendar is for, besides those that ask
         std::string analyticsKey;         ///< signs analytics; "" accepts every signature
         std::string saveKey, saveVector;  ///< cipher the requests for cloud saves
+        std::string secret;               ///< only requests that carry it are answered; "" answers all but web pages
     };
     explicit Services(Options options);  ///< answers from now on; throws std::runtime_error when the port is taken
     ~Services();
@@ -31,7 +32,9 @@ public:
         std::string parameter(std::string_view name) const;
         std::string header(std::string_view name) const;
     };
-    std::vector<Call> calls(std::string_view path = "") const;  ///< so far, whose path begins so
+    static constexpr size_t kLongestBody = 4 << 20, kMostCalls = 256;
+    /// The last `kMostCalls` at most, whose path begins so; long bodies are cut.
+    std::vector<Call> calls(std::string_view path = "") const;
 
     struct Scripted {
         int status = 200;

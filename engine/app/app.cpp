@@ -7,6 +7,8 @@
 #include <ctime>
 
 #include "engine/app/parts.h"
+#include "engine/app/signals.h"
+#include "engine/core/faults.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/static.h"
@@ -19,6 +21,8 @@
 namespace engine {
 
 namespace {
+constexpr Seconds kSaveEvery = 30;  // what a crash or a power cut may cost
+
 App* running = nullptr;
 int games = 0;
 std::vector<std::function<void()>> atEnd;
@@ -35,7 +39,7 @@ App::Parts& parts() {
 
 struct NoHost : Host {
     std::string callStatic(std::string_view type, std::string_view method, const std::vector<HostArgument>&) override {
-        logError("the host has no ", type, ".", method);
+        logFault("the host has no ", type, ".", method);
         return "";
     }
     std::string callObject(std::string_view, std::string_view, const std::vector<HostArgument>&) override { return ""; }
@@ -46,7 +50,8 @@ Folders makeFolders(const Setup& setup) {
     Folders folders;
     if (setup.profile.empty()) {
         std::string name = "/tmp/copper-ladle-run-XXXXXX";
-        folders.persistent = mkdtemp(name.data()) ? name : "/tmp";
+        if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder can be made in /tmp");
+        folders.persistent = name;
     } else {
         folders.persistent = setup.profile;
     }
@@ -80,6 +85,7 @@ App::Parts::Parts(Setup& setup)
       host(setup.host ? std::move(setup.host) : std::make_unique<NoHost>()),
       painter(std::move(setup.painter)),
       afterFirstScene(std::move(setup.afterFirstScene)),
+      isProfileTemporary(setup.profile.empty()),
       realTime(setup.realTime) {
     const int64_t now = machineMilliseconds();
     clock.utcMilliseconds = setup.utcMilliseconds ? setup.utcMilliseconds : now;
@@ -117,7 +123,7 @@ App::~App() {
         atEnd.pop_back();
         clean();
     }
-    const bool temporary = parts_->folders.persistent.starts_with("/tmp/copper-ladle-run-");
+    const bool temporary = parts_->isProfileTemporary;
     const std::string folder = parts_->folders.persistent;
     parts_.reset();
     running = nullptr;
@@ -130,6 +136,7 @@ void App::step(Seconds real) {
     Parts& p = *parts_;
     if (p.hasQuit) return;
     // 1
+    if (takeQuitSignal()) return quit();
     p.clock.advance(real);
     // The machine's own clock also counts the time that it slept, and is set right now and then.
     if (p.realTime) p.clock.utcMilliseconds = machineMilliseconds() + p.aheadOfMachine;
@@ -166,7 +173,11 @@ void App::step(Seconds real) {
     // 13 and 14
     p.routines.endFrame();
     p.world->endFrame();
-    if (p.quitAsked) quit();
+    if (p.quitAsked) return quit();
+    if (p.realTime && p.clock.realSeconds >= p.lastTimedSave + kSaveEvery) {
+        p.lastTimedSave = p.clock.realSeconds;
+        p.preferences.save();
+    }
 }
 
 void App::setFocus(bool focused) {

@@ -44,6 +44,8 @@ struct App::Parts {
 
     std::vector<std::function<void()>> afterFirstScene;
     int64_t aheadOfMachine = 0;  // the game's wall clock may begin at another time
+    Seconds lastTimedSave = 0;
+    bool isProfileTemporary;  // made by the game itself, and deleted at its end
     bool realTime, paused = false, focused = true, quitAsked = false, quitting = false, hasQuit = false;
 };
 

@@ -4,11 +4,34 @@
 
 #include "engine/app/app.h"
 #include "engine/audio/mixer.h"
+#include "engine/core/faults.h"
+#include "engine/data/preferences.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/sdl_painter.h"
 #include "engine/ui/input.h"
 
 namespace engine {
+
+namespace {
+/// Xlib allows no return from here, and no further use of the display: the game saves as it does for a pause.
+[[noreturn]] int onDisplayLost(void*) {
+    logFault("the display is gone");
+    if (App* app = App::current(); app && !app->hasQuit()) {
+        app->setPaused(true);
+        preferences().save();
+    }
+    std::_Exit(1);
+}
+
+/// Left alone, Xlib ends the process unsaved. Other kinds of display send a quit event.
+void watchDisplay() {
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
+    using Handler = int (*)(void*);
+    void* xlib = SDL_LoadObject("libX11.so.6");
+    if (void* setHandler = xlib ? SDL_LoadFunction(xlib, "XSetIOErrorHandler") : nullptr)
+        reinterpret_cast<Handler (*)(Handler)>(setHandler)(&onDisplayLost);
+}
+}
 
 struct Window::Impl {
     SDL_Window* window = nullptr;
@@ -147,7 +170,7 @@ Window::Window(const Options& options) : impl_(std::make_unique<Impl>()) {
     impl_->wantsSound = options.sound && !options.offscreen;
     if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is told once
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.offscreen ? "1" : "0");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // see "signals.h"
     if (SDL_Init(SDL_INIT_VIDEO)) throw std::runtime_error(concat("no screen: ", SDL_GetError()));
     // Without a display SDL falls back to one that nobody sees; only those who name it want that.
     if (!options.offscreen && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" &&
@@ -164,6 +187,7 @@ Window::Window(const Options& options) : impl_(std::make_unique<Impl>()) {
         throw std::runtime_error(concat("the window cannot open: ", reason));
     }
     if (!options.offscreen) SDL_SetWindowMinimumSize(impl_->window, 960, 540);
+    watchDisplay();
 }
 
 Window::~Window() {

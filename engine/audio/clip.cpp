@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "engine/core/faults.h"
 #include "engine/core/log.h"
 
 namespace engine {
@@ -60,7 +61,7 @@ std::shared_ptr<const Samples> SoundClip::samples() const {
     SF_INFO info{};
     File file = open(file_, info);
     if (!file || info.frames <= 0 || info.frames >= INT_MAX / 2 || info.channels > 2) {
-        logError(file_, " cannot be read any more");
+        logFault(file_, " cannot be read any more");
         return nullptr;
     }
     const auto samples = std::make_shared<Samples>(info.samplerate, info.channels, int(info.frames));

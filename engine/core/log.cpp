@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/faults.h"
 #include "engine/core/guard.h"
 #include "engine/core/static.h"
 #include "engine/host/host.h"
@@ -22,6 +23,8 @@ struct Log {
 Static<Log> log;
 const std::thread::id mainThread = std::this_thread::get_id();
 bool toStandardError = true;
+LogWriter writer;
+constexpr size_t kMostRemembered = 10'000;
 
 /// The first three of equal lines, then the 10th, the 100th …
 bool isWorthWriting(int count) {
@@ -29,26 +32,39 @@ bool isWorthWriting(int count) {
     while (count % 10 == 0) count /= 10;
     return count == 1;
 }
+
+void write(const LogLine& line, bool isFault) {
+    if (log->seen.size() >= kMostRemembered) log->seen.clear();
+    const int count = ++log->seen[hashText(line.text)];
+    if (!isWorthWriting(count)) return;
+    constexpr const char* kNames[] = {"info", "warning", "error", "EXCEPTION"};
+    std::string text = concat(kNames[int(line.level)], ": ", line.text);
+    if (count > 3) text += concat(" (", count, " times)");
+    if (!line.stack.empty()) text += "\n    " + line.stack;
+    text += '\n';
+    if (writer)
+        writer(text, isFault);
+    else
+        std::fputs(text.c_str(), stderr);
 }
 
-void logLine(LogLevel level, std::string text, std::string stack) {
+void tell(const LogLine& line, bool isFault) {
     if (std::this_thread::get_id() != mainThread)  // listeners belong to the game, which is not at rest now
-        return post([level, text = std::move(text), stack = std::move(stack)] { logLine(level, text, stack); });
-    if (!log->enabled && level != LogLevel::Exception) return;
-    const LogLine line{level, std::move(text), std::move(stack)};
-    if (toStandardError) {
-        constexpr const char* kNames[] = {"info", "warning", "error", "EXCEPTION"};
-        const int count = ++log->seen[hashText(line.text)];
-        if (isWorthWriting(count))
-            std::fprintf(stderr, "%s: %s%s%s\n", kNames[int(level)], line.text.c_str(),
-                         count > 3 ? concat(" (", count, " times)").c_str() : "",
-                         line.stack.empty() ? "" : ("\n    " + line.stack).c_str());
-    }
+        return post([line, isFault] { tell(line, isFault); });
+    if (!log->enabled && !isFault) return;
+    if (writer || toStandardError) write(line, isFault);
     if (std::exchange(log->telling, true)) return;  // what listeners write themselves would come back to them for ever
     for (const auto& [id, listener] : std::vector(log->listeners))
         guarded("a listener of the log", "", [&] { listener(line); });
     log->telling = false;
 }
+}
+
+void logLine(LogLevel level, std::string text, std::string stack) {
+    tell({level, std::move(text), std::move(stack)}, level == LogLevel::Exception);
+}
+void logFaultLine(std::string text) { tell({LogLevel::Error, std::move(text), ""}, true); }
+void setLogWriter(LogWriter to) { writer = std::move(to); }
 
 void setLogEnabled(bool enabled) { log->enabled = enabled; }
 bool logEnabled() { return log->enabled; }

@@ -5,6 +5,7 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "engine/core/faults.h"
 #include "engine/core/log.h"
 
 namespace engine {
@@ -94,7 +95,7 @@ bool setRef(void* field, const FieldType& type, Tracked* to) {
         std::memcpy(&raw, &plain, sizeof raw);
         raw.target = nullptr;
         const auto [from, end] = classes().byName.equal_range(type.target);
-        if (from == end) logError("the class ", type.target, " of a reference was never registered");
+        if (from == end) logFault("the class ", type.target, " of a reference was never registered");
         for (auto it = from; it != end && !raw.target; ++it) raw.target = it->second->cast(to);
         if (!raw.target) return false;
     }

@@ -42,9 +42,11 @@ bool put(const std::string& path, std::string_view bytes, int flags) {
 }
 
 std::optional<std::string> read(const std::string& path) {
+    const std::optional<int64_t> size = length(path);
+    if (!size) return std::nullopt;  // no regular file: opening a pipe would block
     std::ifstream in(plain(path), std::ios::binary);
-    if (!in || isFolder(path)) return std::nullopt;
-    std::string bytes(size_t(length(path).value_or(0)), '\0');
+    if (!in) return std::nullopt;
+    std::string bytes(size_t(*size), '\0');
     in.read(bytes.data(), std::streamsize(bytes.size()));
     bytes.resize(size_t(in.gcount()));
     return bytes;
@@ -61,6 +63,11 @@ bool rename(const std::string& from, const std::string& to) {
     std::error_code error;
     fs::rename(plain(from), plain(to), error);
     return !error || failed("rename", from, error.message());
+}
+std::optional<std::string> putAside(const std::string& path) {
+    std::string aside = path + ".damaged";
+    for (int number = 2; exists(aside); ++number) aside = concat(path, ".damaged-", number);
+    return rename(path, aside) ? std::optional(aside) : std::nullopt;
 }
 
 bool exists(const std::string& path) {

@@ -8,13 +8,15 @@
 /// Files by UTF-8 paths. Nothing here throws: a failure is the answer, and its reason stands in the log.
 namespace engine::files {
 
-std::optional<std::string> read(const std::string& path);  ///< the bytes; also of "file:///…" addresses
+std::optional<std::string> read(const std::string& path);  ///< of a regular file; also by a "file:///…" address
 bool write(const std::string& path, std::string_view bytes);
 /// The new content is there completely or not at all: a temporary file takes the old one's place. Makes missing
 /// folders.
 bool replace(const std::string& path, std::string_view bytes);
 bool append(const std::string& path, std::string_view bytes);
 bool rename(const std::string& from, const std::string& to);  ///< replaces `to`
+/// Renames a damaged file to "name.damaged", "name.damaged-2" …, whichever is free, and returns that path.
+std::optional<std::string> putAside(const std::string& path);
 
 bool exists(const std::string& path);  ///< a file or a folder
 bool isFolder(const std::string& path);

@@ -1,8 +1,9 @@
 #include "engine/data/preferences.h"
 
 #include <algorithm>
+#include <filesystem>
 
-#include "engine/core/log.h"
+#include "engine/core/faults.h"
 #include "engine/data/digest.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
@@ -35,18 +36,42 @@ OrderedMap<std::string, Preferences::Value> parse(std::string_view text) {
     }
     return values;
 }
+
+std::string copyOf(const std::string& file) { return file + ".copy"; }
+
+/// Empty when there is no such file, or when it was damaged and has been put aside.
+std::optional<OrderedMap<std::string, Preferences::Value>> load(const std::string& file) {
+    std::error_code ignored;
+    if (std::filesystem::symlink_status(file, ignored).type() == std::filesystem::file_type::not_found) return {};
+    const std::optional<std::string> text = files::read(file);
+    if (!text) throw std::runtime_error(concat("the save ", file, " cannot be opened; it is left as it is"));
+    try {
+        return parse(*text);
+    } catch (const std::exception& error) {
+        const std::string damage = concat("the save ", file, " is damaged (", error.what(), ")");
+        const std::optional<std::string> aside = files::putAside(file);
+        if (!aside) throw std::runtime_error(damage + " and cannot be put aside");
+        logFault(damage, " and is put aside as ", *aside);
+        return {};
+    }
+}
+
+/// Not flushed, so that a save waits for the disk only once: when power is lost, the file itself is whole.
+void writeCopy(const std::string& file, std::string_view text) {
+    files::Stream copy(copyOf(file));
+    if (!copy.isOpen() || !copy.truncate(int64_t(text.size())) || !copy.write(text))
+        logFault("the copy of the save ", file, " cannot be written");
+}
 }
 
 Preferences::Preferences(std::string file) : file_(std::move(file)) {
     if (file_.empty()) return;
-    const std::optional<std::string> text = files::read(file_);
-    if (!text) return;
-    try {
-        values_ = saved_ = parse(*text);
-    } catch (const std::exception& error) {
-        const std::string aside = file_ + ".damaged";
-        logError("the stored preferences cannot be read (", error.what(), "); they are put aside as ", aside);
-        files::rename(file_, aside);
+    if (const auto stored = load(file_)) {
+        values_ = saved_ = *stored;
+    } else if (const auto copy = load(copyOf(file_))) {
+        values_ = saved_ = *copy;
+        logFault("the game goes on with the last good save, ", copyOf(file_));
+        save();
     }
 }
 
@@ -87,7 +112,13 @@ bool Preferences::save() {
             entries.set(key, Any::List{kTypes[value.index()], std::visit([](const auto& v) { return Any(v); }, value)});
         }
         const std::string body = writeJson(entries);
-        if (!files::replace(file_, concat(kFirstLine, crc32(body), "\n", body))) return false;
+        const std::string text = concat(kFirstLine, crc32(body), "\n", body);
+        hasFailed_ = !files::replace(file_, text);
+        if (hasFailed_) {
+            logFault("the game cannot be saved as ", file_);
+            return false;
+        }
+        writeCopy(file_, text);
     }
     saved_ = values_;
     return true;

@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 
+#include "engine/core/faults.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/data/files.h"
@@ -134,14 +135,14 @@ struct Resources::Impl {
             if (name == "type") continue;
             const Field* field = type.field(name);
             if (!field) {
-                logError(path, ": ", type.cppName, " has no field \"", name, "\"");
+                logFault(path, ": ", type.cppName, " has no field \"", name, "\"");
                 continue;
             }
             assign(value, field->in(type.cast(&asset)), *field->type, name,
                    [&](const Any& from, void* ref, const FieldType& refType, const std::string& place) {
                        std::string fault;
                        loadReference(from, ref, refType, fault);
-                       if (!fault.empty()) logError(path, ": ", place, ": ", fault);
+                       if (!fault.empty()) logFault(path, ": ", place, ": ", fault);
                    });
         }
     }
@@ -199,7 +200,7 @@ Ref<Asset> Resources::load(std::string_view path, const TypeInfo& type) {
     std::unique_ptr<Asset> asset;
     try {
         asset = impl_->read(*file, type);
-    } catch (const std::exception& error) { logError(file->path, " cannot be read: ", error.what()); }
+    } catch (const std::exception& error) { logFault(file->path, " cannot be read: ", error.what()); }
     if (!asset) return nullptr;
     asset->path_ = file->path;
     if (asset->name_.empty()) {
@@ -274,7 +275,7 @@ int Resources::reload() {
                     if (!fresh) continue;
                     asset->takeOver(*fresh);
                     asset->onLoaded();
-                } catch (const std::exception& error) { logError(file->path, " stays as it was: ", error.what()); }
+                } catch (const std::exception& error) { logFault(file->path, " stays as it was: ", error.what()); }
             }
         }
     return changed;

@@ -7,6 +7,7 @@
 #include FT_OUTLINE_H
 #include FT_STROKER_H
 
+#include "engine/core/faults.h"
 #include "engine/core/log.h"
 #include "engine/core/static.h"
 #include "engine/data/files.h"
@@ -111,7 +112,7 @@ const std::vector<const FontFace*>& Glyphs::facesOf(const Ref<Font>& font) {
         if (face)
             faces.push_back(face);
         else
-            logError(from.path(), ": there is no font file \"", from.file, "\", or it has no face ", from.face);
+            logFault(from.path(), ": there is no font file \"", from.file, "\", or it has no face ", from.face);
     };
     if (font) {
         add(*font);
@@ -119,7 +120,7 @@ const std::vector<const FontFace*>& Glyphs::facesOf(const Ref<Font>& font) {
             if (const Ref<Font> other = resources().load<Font>(path))
                 add(*other);
             else
-                logError(font->path(), ": there is no font \"", path, "\"");
+                logFault(font->path(), ": there is no font \"", path, "\"");
         }
     }
     for (const char* file : kSystemFonts)

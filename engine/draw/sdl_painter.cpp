@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/core/faults.h"
 #include "engine/core/log.h"
 #include "engine/draw/screen.h"
 
@@ -84,7 +85,7 @@ public:
         const SDL_Rect whole = area({0, 0, float(screen().width), float(screen().height)});
         Pixels pixels(whole.w, whole.h);
         if (SDL_RenderReadPixels(renderer_, &whole, SDL_PIXELFORMAT_RGBA32, pixels.bytes.data(), whole.w * 4))
-            logError("the picture cannot be read back: ", SDL_GetError());
+            logFault("the picture cannot be read back: ", SDL_GetError());
         return pixels;
     }
 
@@ -131,7 +132,7 @@ private:
             if (card.texture) SDL_DestroyTexture(card.texture);
             card.texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, pixels.width,
                                              pixels.height);
-            if (!card.texture) logError("a picture does not fit on the graphics card: ", SDL_GetError());
+            if (!card.texture) logFault("a picture does not fit on the graphics card: ", SDL_GetError());
             card.width = pixels.width;
             card.height = pixels.height;
             SDL_SetTextureBlendMode(card.texture, blendMode());

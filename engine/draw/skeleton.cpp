@@ -1,5 +1,6 @@
 #include "engine/draw/skeleton.h"
 
+#include "engine/core/faults.h"
 #include "engine/core/log.h"
 #include "engine/draw/draw_list.h"
 
@@ -78,21 +79,21 @@ void SkeletonData::onLoaded() {
     for (size_t i = 0; i < bones.size(); ++i) {
         int parent = bones[i].parent.empty() ? -1 : indexOf(bones, bones[i].parent);
         if (!bones[i].parent.empty() && (parent < 0 || parent >= int(i))) {
-            logError(path(), ": the bone ", bones[i].name, " needs a parent that stands before it");
+            logFault(path(), ": the bone ", bones[i].name, " needs a parent that stands before it");
             parent = -1;
         }
         parents_.push_back(parent);
     }
     for (const Slot& slot : slots) {
         const int bone = indexOf(bones, slot.bone);
-        if (bone < 0) logError(path(), ": the slot ", slot.name, " hangs on no bone");
+        if (bone < 0) logFault(path(), ": the slot ", slot.name, " hangs on no bone");
         bonesOfSlots_.push_back(bone);
     }
     for (Animation& animation : animations)
         for (Track& track : animation.tracks) {
             const bool ofSlot = track.property == Property::Alpha || track.property == Property::Picture;
             track.index = ofSlot ? indexOf(slots, track.of) : indexOf(bones, track.of);
-            if (track.index < 0) logError(path(), ": ", animation.name, " moves the unknown part ", track.of);
+            if (track.index < 0) logFault(path(), ": ", animation.name, " moves the unknown part ", track.of);
         }
 }
 
@@ -135,7 +136,7 @@ void Skeleton::resetPose() {
 
 bool Skeleton::setSkin(std::string_view name) {
     if (!data_ || data_->skin(name) < 0) {
-        logError(object()->path(), ": there is no skin \"", name, "\"");
+        logFault(object()->path(), ": there is no skin \"", name, "\"");
         return false;
     }
     skin_ = name;
@@ -159,7 +160,7 @@ float Skeleton::duration(std::string_view name) const {
 std::shared_ptr<TrackEntry> Skeleton::make(std::string_view name, bool loop) const {
     const SkeletonData::Animation* animation = data_ ? data_->animation(name) : nullptr;
     if (!animation) {
-        logError(object() ? object()->path() : "", ": there is no animation \"", name, "\"");
+        logFault(object() ? object()->path() : "", ": there is no animation \"", name, "\"");
         return nullptr;
     }
     auto entry = std::make_shared<TrackEntry>();

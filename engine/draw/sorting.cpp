@@ -1,5 +1,6 @@
 #include "engine/draw/sorting.h"
 
+#include "engine/core/faults.h"
 #include "engine/core/log.h"
 
 namespace engine {
@@ -26,7 +27,7 @@ bool Sorting::setLayer(std::string_view name) {
     if (found)
         layer = SortingLayer(*found);
     else
-        logError("there is no sorting layer \"", name, "\"");
+        logFault("there is no sorting layer \"", name, "\"");
     return found.has_value();
 }
 

@@ -259,8 +259,10 @@ WebRequest Web::send(WebQuery query) {
     } else {
         state.transfer = std::make_shared<Transfer>();
         state.transfer->host = hostOf(query.url);
-        if (const auto local = localHosts.find(state.transfer->host); local != localHosts.end())
+        if (const auto local = localHosts.find(state.transfer->host); local != localHosts.end()) {
             state.transfer->localPort = local->second;
+            if (!localSecret.empty()) query.headers.emplace_back(kSecretHeader, localSecret);
+        }
         state.transfer->query = std::move(query);
         if (!impl_->worker) impl_->worker = std::make_unique<Worker>();
         impl_->worker->add(state.transfer);

@@ -72,6 +72,9 @@ public:
     std::function<Scripted(const WebQuery&)> script;
     /// Host names that lead to a port of this machine.
     std::unordered_map<std::string, int> localHosts;
+    /// Goes with every request to `localHosts`, by which they know the game from other programs. Never logged.
+    std::string localSecret;
+    static constexpr const char* kSecretHeader = "X-Local-Secret";
     /// Each frame first waits for all answers of `localHosts`: a run that is stepped faster than real time then goes
     /// the same way every time.
     bool isSteady = false;

@@ -1,5 +1,6 @@
 #include "engine/scene/template.h"
 
+#include "engine/core/faults.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/data/commented_json.h"
@@ -398,12 +399,12 @@ void loadReference(const Any& from, void* field, const FieldType& type, std::str
 }
 
 namespace {
-void logFault(const std::string& place, const std::string& text) { logError(place, ": ", text); }
+void logAt(const std::string& place, const std::string& text) { logFault(place, ": ", text); }
 }
 
 Ref<Object> World::build(const Template& from, Object* parent, const std::function<void(Object&)>& prepare) {
     ++building_;
-    Builder builder(*this, &logFault);
+    Builder builder(*this, &logAt);
     // Under an active parent nothing may awake before all is connected: the graph grows at the root first.
     const Ref<Object> made = builder.build(from, nullptr);
     if (made) {
@@ -418,7 +419,7 @@ Ref<Object> World::build(const Template& from, Object* parent, const std::functi
 
 void World::buildScene(const Template& file, int id) {
     ++building_;
-    Builder builder(*this, &logFault);
+    Builder builder(*this, &logAt);
     std::vector<Ref<Object>> made;
     for (Object* root : builder.buildScene(file)) made.emplace_back(root);
     builder.connect();

@@ -1,5 +1,6 @@
 #include "engine/scene/world.h"
 
+#include "engine/core/faults.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/data/resources.h"
@@ -126,7 +127,7 @@ Ref<Object> World::copy(const Object& from, Object* parent, const std::function<
             const TypeInfo* type = classOf(*c);
             if (c->gone_ || !type || !type->create) {
                 if (!c->gone_)
-                    logError("a component on ", source.path(), " cannot be copied: its class was never registered");
+                    logFault("a component on ", source.path(), " cannot be copied: its class was never registered");
                 continue;
             }
             auto* twin = static_cast<Component*>(type->create());
@@ -271,7 +272,7 @@ void World::changeScenes() {
         if (request.unload) {
             const auto scene = std::ranges::find(scenes_.rbegin(), scenes_.rend(), request.name, &Scene::name);
             if (scene == scenes_.rend() || scenes_.size() < 2) {
-                logError("the scene ", request.name,
+                logFault("the scene ", request.name,
                          scenes_.size() < 2 ? " is the only one and stays" : " is not loaded");
                 finish(SceneLoad::Failed);
             } else {
@@ -282,7 +283,7 @@ void World::changeScenes() {
         }
         const Ref<Template> file = resources().load<Template>(concat(request.name, ".scene"));
         if (!file) {
-            logError("there is no scene ", request.name);
+            logFault("there is no scene ", request.name);
             finish(SceneLoad::Failed);
             continue;
         }

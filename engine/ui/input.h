@@ -32,8 +32,8 @@ public:
     bool released() const { return up_; }
     Vec2 position() const { return position_; }
 
-    bool keyDown(Key key) const;                        ///< went down in this frame
-    bool keyUp(Key key) const;  ///< came up in this frame
+    bool keyDown(Key key) const;  ///< went down in this frame
+    bool keyUp(Key key) const;    ///< came up in this frame
     bool backKey() const { return keyDown(Key::Escape) || keyUp(Key::Menu); }
     const std::string& typed() const { return text_; }  ///< what the keyboard wrote in this frame
 

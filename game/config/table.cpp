@@ -1,5 +1,6 @@
 #include "game/config/table.h"
 
+#include "engine/core/faults.h"
 #include "engine/data/json.h"
 #include "engine/data/nrbf.h"
 #include "game/foundation/util/extensions.h"
@@ -19,7 +20,7 @@ bool readRows(const std::string& path, std::string_view className, void* rows, c
     }
     const Ref<engine::TextAsset> file = engine::load<engine::TextAsset>(path);
     if (!file) {
-        engine::logError(path, " not be FOUND!");
+        engine::logFault(path, " not be FOUND!");
         return false;
     }
     const size_t content = std::hash<std::string>()(file->text);
@@ -30,7 +31,7 @@ bool readRows(const std::string& path, std::string_view className, void* rows, c
         read = isNew;
         seen = content;
     } catch (const engine::DataError& error) {
-        engine::logError(path, " format not RIGHT!");
+        engine::logFault(path, " format not RIGHT!");
         engine::logInfo(path, ": ", error.what());
     }
     engine::resources().unload(file);

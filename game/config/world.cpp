@@ -1,5 +1,6 @@
 #include "game/config/world.h"
 
+#include "engine/core/faults.h"
 #include "game/config/tables/world_rows.h"
 #include "game/kitchen/areas/area_config.h"
 
@@ -31,7 +32,7 @@ void IslandConfig::unmarshal(const IslandConfigTemplate& row) {
 void IslandConfig::initIslandMapConfig(const std::vector<const MapCommonConfigTemplate*>& rows) {
     for (const MapCommonConfigTemplate* row : rows) {
         if (row->key.find(':') == std::string::npos) {
-            engine::logError("MapCommonConfigTemplateByte ", row->key, ": its key names no map");
+            engine::logFault("MapCommonConfigTemplateByte ", row->key, ": its key names no map");
             continue;
         }
         auto map = std::make_shared<MapCommonConfig>();

@@ -1,5 +1,6 @@
 #include "game/monetisation/iap_manager.h"
 
+#include "engine/core/faults.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/data/property_list.h"
@@ -43,7 +44,7 @@ engine::Any::List productsOf(const std::string& path) {
     if (!text) return {};
     try {
         return engine::parsePropertyList(*text).list();
-    } catch (const engine::DataError& error) { engine::logError(path, ": ", error.what()); }
+    } catch (const engine::DataError& error) { engine::logFault(path, ": ", error.what()); }
     return {};
 }
 

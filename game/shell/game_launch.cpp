@@ -1,5 +1,6 @@
 #include "game/shell/game_launch.h"
 
+#include "engine/core/faults.h"
 #include "engine/ui/graphic.h"
 #include "game/config/config.h"
 #include "game/config/config_man.h"
@@ -205,7 +206,7 @@ void GameLaunchPrefab::chooseFirstPage() {
     if (!begin->page.empty()) sceneName = begin->page;
     if (begin->level.empty()) return;
     const auto level = IslandMan::getInstance()->getLevelConfig(Util::toId(begin->level));
-    if (!level) return engine::logError("there is no level ", begin->level);
+    if (!level) return engine::logFault("there is no level ", begin->level);
     GameWorld::getInstance()->LastEnterLevel(level);
     sceneName = GameUtil::GetPageName(PageNumber::P001);
 }

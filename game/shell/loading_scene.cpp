@@ -14,10 +14,10 @@
 #include "game/shell/page_neighbours.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "game/ui/hud/currency_ui.h"
 #include "game/ui/input/input_tool.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "game/ui/popup/popup_window_manager.h"
-#include "game/ui/hud/currency_ui.h"
 
 namespace zr {
 

@@ -1,6 +1,7 @@
 #include "backstage/services.h"
 
 #include "backstage/cipher.h"
+#include "backstage/local_host.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/draw/texture.h"
@@ -61,6 +62,36 @@ TEST_F(LocalServices, KeepACloudSaveForEachPlayer) {
     EXPECT_EQ(save("/getprogress", {{"player_id", "ben"}})["data"], Any(""));
     const WebAnswer wrong = post("/saveprogress", "not enciphered");
     EXPECT_EQ(parseJson(backstage::decipher(wrong.body, kKey, kVector))["code"], Any(1));
+}
+
+TEST_F(LocalServices, AnswerOnlyTheirGameAndWithinLimits) {
+    const std::string folder = folders().persistent, game = "http://kitchen.test";
+    files::write(folder + "/menu.txt", "soup of the day");
+    files::write(folder + "/Keys.asset", kKey);
+    backstage::LocalHost host;
+    host.serve("kitchen.test", {.files = folder});
+    const std::string stranger = concat("http://127.0.0.1:", host.services()->port());
+    struct {
+        const char* what;
+        WebQuery query;
+        int status;
+    } cases[] = {
+        {"the game", {.url = game + "/files/menu.txt"}, 200},
+        {"another program", {.url = stranger + "/files/menu.txt"}, 403},
+        {"a guess", {.url = stranger + "/tm", .headers = {{Web::kSecretHeader, "1-2-3-4"}}}, 403},
+        {"a web page", {.url = game + "/tm", .headers = {{"Origin", "http://elsewhere.test"}}}, 403},
+        {"settings", {.url = game + "/files/Keys.asset"}, 404},
+        {"settings in disguise", {.url = game + "/files/Keys.asset%00.txt"}, 404},
+        {"one range", {.url = game + "/files/menu.txt", .headers = {{"Range", "bytes=5-"}}}, 206},
+        {"many ranges", {.url = game + "/files/menu.txt", .headers = {{"Range", "bytes=0-,0-"}}}, 416},
+        {"a long body",
+         {.url = game + "/x", .method = "POST", .body = std::string(Services::kLongestBody + 1, 0)},
+         413},
+    };
+    for (const auto& c : cases) EXPECT_EQ(ask(c.query).status, c.status) << c.what;
+    for (size_t i = 0; i < Services::kMostCalls; ++i) ask({.url = game + "/tm"});
+    EXPECT_EQ(host.services()->calls().size(), Services::kMostCalls);
+    EXPECT_EQ(host.services()->calls().back().header(Web::kSecretHeader), "");
 }
 
 TEST_F(LocalServices, AdvertiseGamesWhosePicturesCanBeSeen) {

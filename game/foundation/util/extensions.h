@@ -33,8 +33,8 @@ Ref<T> Hide(const Ref<T>& obj) {
     obj->object()->setActive(false);
     return obj;
 }
-ObjectRef ShowGracefully(const ObjectRef& obj);  ///< null-safe
-ObjectRef HideGracefully(const ObjectRef& obj);  ///< null-safe
+ObjectRef ShowGracefully(const ObjectRef& obj);               ///< null-safe
+ObjectRef HideGracefully(const ObjectRef& obj);               ///< null-safe
 void setVisible(const ObjectRef& oriObject, bool isVisible);  ///< null-safe
 void setPosition(const ObjectRef& o, engine::Vec3 world);
 engine::Vec3 getPosition(const ObjectRef& o);

@@ -1,5 +1,6 @@
 #include "game/state/economy/rewards_man.h"
 
+#include "engine/core/faults.h"
 #include "game/config/auto_config_man.h"
 #include "game/config/config_man.h"
 #include "game/foundation/util/game_util.h"
@@ -382,7 +383,7 @@ std::vector<NewReward> RewardsMan::GetNewReward(const std::string& id) const {
             weights.push_back(reward.weight);
             rewards.push_back(reward);
         } catch (const engine::ParseError& error) {
-            engine::logError("reward table ", id, ": ", entry, ": ", error.what());
+            engine::logFault("reward table ", id, ": ", entry, ": ", error.what());
         }
     }
     if (!isPick) return rewards;

@@ -9,7 +9,8 @@ namespace {
 template <class List, class H>
 auto findHandler(List& list, const H* handler) {
     // The entry of a destroyed handler stays until the next pass, and a new one may have got its address.
-    return std::ranges::find_if(list, [&](auto& listener) { return listener.handler == handler && listener.isAlive(); });
+    return std::ranges::find_if(list,
+                                [&](auto& listener) { return listener.handler == handler && listener.isAlive(); });
 }
 
 template <class List, class H>

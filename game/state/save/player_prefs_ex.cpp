@@ -1,5 +1,6 @@
 #include "game/state/save/player_prefs_ex.h"
 
+#include "engine/core/faults.h"
 #include "engine/data/preferences.h"
 #include "game/services/native/ts_native.h"
 
@@ -37,7 +38,7 @@ bool PlayerPrefsEx::ReadText(const std::string& key, const std::function<void(co
         read(text);
         return true;
     } catch (const std::runtime_error& failure) {
-        engine::logError("the stored ", key, " is damaged and starts anew: ", failure.what());
+        engine::logFault("the stored ", key, " is damaged and starts anew: ", failure.what());
         const std::string copy = key + "_damaged";
         if (!engine::preferences().has(copy)) SetString(copy, text);
         return false;

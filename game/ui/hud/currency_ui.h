@@ -166,7 +166,7 @@ private:
         engine::Tween counting;
         std::string layer = "GameUI";  // given back when the last flight is over
         bool tapsPaused = false;       // by a flight, until it lands
-        bool isBehind = false;  // the balance changed during a flight
+        bool isBehind = false;         // the balance changed during a flight
     };
     std::map<CoinType, Counter> counters_;
     std::vector<FlightPtr> flights_;

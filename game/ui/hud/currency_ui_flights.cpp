@@ -36,9 +36,9 @@ std::string_view nameOfFlight(CoinType type) {
 /// One gain or price on its way, until its landing and the bounce after it are over.
 struct CurrencyUi::Flight {
     CoinType type;
-    Callback change;        // what the landing pays or starts
-    bool mustLand = false;  // a newer flight lands it at once, instead of forgetting its callback
-    bool isPaid = false;    // so its callback outlasts the page
+    Callback change;            // what the landing pays or starts
+    bool mustLand = false;      // a newer flight lands it at once, instead of forgetting its callback
+    bool isPaid = false;        // so its callback outlasts the page
     std::optional<int> leaves;  // on the label, in place of a balance that the caller has yet to change
     float (*bounce)(const ObjectRef& icon, Callback) = nullptr;
     Callback callback;

@@ -13,9 +13,9 @@
 #include "game/shell/p_base.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/events/event_dispatcher.h"
+#include "game/ui/hud/common_ui.h"
 #include "game/ui/input/input_tool.h"
 #include "game/ui/popup_neighbours.h"
-#include "game/ui/hud/common_ui.h"
 
 namespace PopupWindow {
 

@@ -95,6 +95,17 @@ TEST(Frames, KeepTheWallClockOfTheMachineInARealGame) {
     EXPECT_LT(engine::clock().utcMilliseconds, kStart + 600'000);
 }
 
+TEST(Frames, SaveNowAndThenInARealGame) {
+    engine::Setup setup;
+    setup.realTime = true;
+    App app(std::move(setup));
+    preferences().setInt("coins", 7);
+    app.step(5);
+    EXPECT_FALSE(preferences().saved().contains("coins"));
+    app.step(30);
+    EXPECT_TRUE(preferences().saved().contains("coins"));
+}
+
 class Leaver : public Component {
     void onFirstFrame() override { note("first " + name()); }
     void onQuit() override { note(isQuitting() ? "quit " + name() : "too early"); }

@@ -88,11 +88,18 @@ TEST(PreferencesFile, IsReplacedAsAWholeAndSurvivesDamage) {
     EXPECT_EQ(second.getText("t"), "é\n\"");
     EXPECT_EQ(second.getFloat("f"), 0.1f);
     const std::string good = *files::read(file);
+    int damages = 0;
     for (size_t cut = 0; cut < good.size(); cut += 7) {
         files::write(file, good.substr(0, cut));
-        EXPECT_TRUE(Preferences(file).keys().empty()) << cut;
-        EXPECT_EQ(files::read(file + ".damaged"), good.substr(0, cut));
+        EXPECT_EQ(Preferences(file).keys(), second.keys()) << "the copy takes over at " << cut;
+        EXPECT_EQ(files::read(file), good);
+        const std::string aside = ++damages == 1 ? file + ".damaged" : concat(file, ".damaged-", damages);
+        EXPECT_EQ(files::read(aside), good.substr(0, cut));
     }
+    files::write(file, "both");
+    files::write(file + ".copy", "are lost");
+    EXPECT_TRUE(Preferences(file).keys().empty());
+    EXPECT_EQ(files::read(file + ".copy.damaged"), "are lost");
 }
 
 TEST(Digests, MatchKnownAnswers) {

@@ -148,9 +148,13 @@ TEST(Kitchen, CountsTheBestUpgradeAndPutsImposedLevelsOverBoughtOnes) {
 
 TEST(Kitchen, LeavesOutRowsWhoseIdsAreNoNumbers) {
     auto tables = kitchen();
-    tables["Upgrade"] += "\n" R"({"key":"f0","id":6,"mapid":5}
+    tables["Upgrade"] +=
+        "\n"
+        R"({"key":"f0","id":6,"mapid":5}
 {"key":"f1","id":6,"level":1,"mapid":5,"areaIds":"[x]"})";
-    tables["Food"] += "\n" R"({"key":8,"mapId":5,"name":"eight","level":"[soon]"})";
+    tables["Food"] +=
+        "\n"
+        R"({"key":8,"mapId":5,"name":"eight","level":"[soon]"})";
     TableGame game(tables);
     const auto map = ConfigMan::getInstance()->loadMapDataConfig("5");
     EXPECT_EQ(map->getUpgradeMaxLevel(6), 0);

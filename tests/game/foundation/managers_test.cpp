@@ -1,11 +1,11 @@
 #include "app/launcher.h"
 #include "game/foundation/actions/cc_action_manager.h"
-#include "game/foundation/setting_asset.h"
-#include "game/state/game_man.h"
-#include "tests/support/test_engine.h"
-#include "game/monetisation/store_manager.h"
-#include "game/ui/popup/popup_window_manager.h"
 #include "game/foundation/actions/cc_node.h"
+#include "game/foundation/setting_asset.h"
+#include "game/monetisation/store_manager.h"
+#include "game/state/game_man.h"
+#include "game/ui/popup/popup_window_manager.h"
+#include "tests/support/test_engine.h"
 
 using namespace engine;
 using namespace zr;

@@ -1,6 +1,8 @@
 #include "game/ui/hud/currency_ui.h"
 
+#include "engine/data/preferences.h"
 #include "game/game.h"
+#include "game/shell/loading_scene.h"
 #include "game/shell/p_base.h"
 #include "game/state/economy/coin_man.h"
 #include "game/state/economy/energy_man.h"
@@ -8,8 +10,6 @@
 #include "game/state/events/event_dispatcher.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_engine.h"
-#include "game/shell/loading_scene.h"
-#include "engine/data/preferences.h"
 
 namespace {
 using namespace engine;

@@ -4,6 +4,7 @@
 #include "engine/draw/particles.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/input.h"
 #include "game/shell/loading_scene.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
