@@ -24,7 +24,7 @@ public:
 /// are decimal texts. What it hands out is shared and may be kept: a full reload drops the manager, not the records.
 class ConfigMan : public ZRMonoSingleton<ConfigMan> {
 public:
-    const std::vector<std::string> isLandList{"1", "2", "3"};
+    std::vector<std::string> isLandList{"1", "2", "3"};
     int maxIslandId = 0;  ///< activity islands do not count
     engine::OrderedMap<std::string, std::vector<std::shared_ptr<MapCommonConfig>>> islandMap;
     engine::OrderedMap<std::string, std::shared_ptr<IslandConfig>> islandConfigMap;

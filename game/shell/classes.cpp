@@ -37,7 +37,6 @@ void registerShell(engine::Registry& r) {
 
     r.add<PBase, engine::Component>();
     r.add<MainScene, PBase>();
-    r.add<CookingScene, PBase>();
 
     r.add<GameLaunch, engine::Component>();
     r.add<WebRequestDownloadTest, engine::Component>();

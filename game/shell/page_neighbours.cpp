@@ -1,5 +1,7 @@
 #include "game/shell/page_neighbours.h"
 
+#include "game/level/page/cooking_scene.h"
+
 #include "game/state/save/player_prefs_ex.h"
 
 namespace zr::neighbours {
@@ -16,7 +18,7 @@ bool isTutorialHoldingBackKey() { return false; }
 void startDailyTasks() {}
 bool isTaskGiftOpening() { return false; }
 
-void forgetEditorLevel() {}
+void forgetEditorLevel() { *CookingScene::s_isLanunchEditorLevelId = false; }
 void startCustomerSupport() {}
 
 }

@@ -18,9 +18,4 @@ void MainScene::OnFinishLoading() {
     InputManager::SetTouchEnable(true);
 }
 
-void CookingScene::OnFinishLoading() {
-    PBase::OnFinishLoading();
-    InputManager::SetTouchEnable(true);
-}
-
 }

@@ -11,10 +11,4 @@ public:
     void OnFinishLoading() override;
 };
 
-class CookingScene : public PBase {
-public:
-    PageNumber GetPageNum() const override { return PageNumber::P001; }
-    void OnFinishLoading() override;
-};
-
 }

@@ -42,12 +42,11 @@ private:
     std::shared_ptr<GameFSM> fsm;
     std::vector<ObjectRef> comboSprites;
     double _comboTime = 0, timeout = 0;  // milliseconds
-    double lastFactor = 0;
     int _curCombo = 0;
     float _ratioDelay = 1;  // how much longer the combo-delay boost lets a stage last
     float slowFactor = 1;
     bool paused = false;  // by a tutorial
-    bool _useComboDelay = false, _refreshUi = false;
+    bool _useComboDelay = false;
 };
 
 }

@@ -1,5 +1,6 @@
 #pragma once
-#include "game/prelude.h"
+#include "game/config/level_config.h"
+#include "game/foundation/once.h"
 #include "game/state/events/timer.h"
 #include "game/state/item_types.h"
 
@@ -10,10 +11,10 @@ class DynamicTextureHolder;
 namespace zr {
 
 class BoostFlyingEffectController;
+class CCActionInterval;
 class CookingComboController;
 class Customer;
 class GameFSM;
-class LevelConfig;
 class LevelDataMan;
 class TimeupPanelController;
 enum class CommonCollectionTarget;
@@ -72,6 +73,7 @@ public:
     Ref<engine::Text> ui_scores;
     Ref<engine::Image> ui_progress;
     ObjectRef ndTargetIcon, ui_dishFly, ui_coinFly, ui_likeFly;
+    ObjectRef ui_comboIcon;  ///< stands in their place in both kinds of combo level
     // Limit, fail rules, pause. `ui_pauseRoot` is hidden exactly while the pause popup is open.
     ObjectRef ccb_time, sprTimeLimit, sprGuestCount;
     ObjectRef ndFailConditions, ndLevelFailConditionAngry, ndLevelFailConditionDrop, ndLevelFailConditionBurn;
@@ -95,9 +97,69 @@ protected:
     void onDestroy() override;
 
 private:
+    ELevelPassType passType() const { return ELevelPassType(levelCfg->levelPassType); }
+    void show() { object()->setActive(true); }
+    void hide() { object()->setActive(false); }
+    void subscribe();
+    void refreshLevelType();
+    void refreshLevelPassType();
+    void refreshLevelFailType();
+    void hideTargetItems();
+    void beginPlay(const Callback& cb);
+    void setTimeUpNotice();
+    void rearmEndNotice();
+
+    // cooking_task_score.cpp
+    void resetScore();
+    void showScore();
+    void onScoreProgressDone();
+    void flyCopy(const ObjectRef& model, engine::Vec3 start, float scale, const std::shared_ptr<CCActionInterval>& path,
+                 Callback landed);
+    void onLevelPassCountChanged(const engine::Any& event);
+    void onComboChanged(const engine::Any& event);
+    void setUpCollection();
+    void showCollected(int count);
+    void onOrderCheckouted(const engine::Any& event);
+    void onFoodProvided(const engine::Any& event);
+    void collect(const engine::Any& event, CommonCollectionTarget item);
+
+    // cooking_task_pause.cpp
+    void resumeClock();        // later, when the pause popup is open or the focus is away
+    void holdClockIfWanted();  // somebody else has resumed it at such a time
+    bool isInPlay() const;     // no popup is open, and the level is not being decided
+    bool isPausePopupOpen() const { return !ui_pauseRoot->activeSelf(); }
+    bool mayPause() const;
+    void setUpPauseButton();
+    void onBackKey();
+    void onFocusChanged(const engine::Any& isBack);
+    void onResume();
+    void reportQuit();
+
+    // cooking_task_boosts.cpp
+    void setUpBoosts();
+    void onInGameUseBoosts(const engine::Any& boosts);
+    // `cb` comes when the last new icon has landed, `cb2` at once when none is new.
+    void _showMoreBoostIcons(const Boosts& boostsInUse, const Boosts& boostsInLimitedEffect, Callback cb, Callback cb2);
+    bool _isBoostIconExist(BoostType kind) const;
+    void _playBoostFlyAni(const ObjectRef& icon, int index, Callback callback);
+    void _updateBoostIcons();
+    bool dropBoostIcons(const std::function<bool(BoostFlyingEffectController&)>& isOver);  // whether any went
+    void onPuddingAnnounced() { onWholeDiamondFoodClicked(nullptr); }
+    void showPudding(const ObjectRef& button);
+    void offerPudding();
+
     std::shared_ptr<LevelConfig> levelCfg;
     LevelDataMan* levelDataMan = nullptr;  // lives as long as `fsm`
     std::shared_ptr<GameFSM> fsm;
+    Ref<engine::Text> lblLevelEndConditionValue;
+    std::vector<engine::Vec3> _boostEndPosList;
+    std::vector<ObjectRef> flyingIcons_;
+    engine::Tween fillTween_;
+    float ftePoint = 0;  // points that arrived during a tutorial step
+    bool started = false, _hasTimeout = false, diamondEffectRunning = false;
+    bool audioPlayed = false;  // the end notice was shown
+    bool isPlayCounDown = false, isPlayEndLightParticle = false;
+    bool isFocusAway_ = false, pausedByFocus_ = false;
 };
 
 }

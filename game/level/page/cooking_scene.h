@@ -38,7 +38,7 @@ private:
     void chooseLevel();
     void placeKitchen(const LevelConfig& level);
     void placeTopBar(const LevelConfig& level);
-    void showDeveloperAids();
+    void showDeveloperAids(const LevelConfig& level);
 };
 
 }
