@@ -4,6 +4,7 @@
 namespace zr {
 
 class FoodMan;
+class Map;
 class TrayItem;
 
 /// Shows one food: as an icon, as a skeleton with its ingredients at hang points, or as the art of a combined order.
@@ -18,6 +19,8 @@ public:
 
     /// A new food object below `parent`, named by the food's id and still to be given `init`.
     static Ref<FoodDisplayNode> create(const ObjectRef& parent, int foodId);
+    /// Lets a food of the board's level fly on an arc between two points of the world; it is gone when it lands.
+    static void fly(Map& map, const std::string& mapId, int foodId, engine::Vec3 from, engine::Vec3 to, float seconds);
 
     /// Builds the picture. `foodMan` is used inside this call only.
     void init(const std::string& mapId, int foodId, FoodMan& foodMan, bool isListenTouch = false, bool isOrder = false,

@@ -10,8 +10,13 @@ std::string folder(const std::string& mapId);                               ///<
 std::string prefabPath(const std::string& mapId, const std::string& file);  ///< ".../island1/map5/prefab/" + file
 std::string foodAtlas(const std::string& mapId);
 std::string spriteName(const std::string& image);  ///< "#bun.png" gives "bun"
+/// Shows a picture of the food atlas on the object. False when the object or the atlas is missing.
+bool showFood(const ObjectRef& object, const std::string& mapId, const std::string& image);
 
-/// Reads and decodes all that this kitchen may show or play, so that nothing is left to do in the middle of a level.
+/// Reads and decodes all that this kitchen may show, so that nothing is left to do in the middle of a level. Sound
+/// effects are decoded at launch.
 void preload(const std::string& mapId);
+/// The same for one template, with everything that it refers to.
+void preloadTemplate(const std::string& path);
 
 }

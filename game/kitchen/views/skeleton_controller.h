@@ -3,6 +3,9 @@
 
 namespace zr {
 
+class FoodMan;
+class TrayItem;
+
 /// A food put together from pictures: each child is a hang point that shows one ingredient, so that one template serves
 /// every combination.
 class SkeletonController : public engine::Component {
@@ -20,5 +23,10 @@ private:
     bool isInit = false;
     engine::OrderedMap<std::string, ObjectRef> nextBoneIndex;
 };
+
+/// Shows foods in turn and stops at the first that cannot be shown. `hang` is given each food that names a hang point
+/// and returns whether the point exists; a food without one is shown by its own ingredients.
+bool hangIngredients(const FoodMan& foodMan, const std::vector<std::string>& foodIds,
+                     const std::function<bool(const TrayItem&)>& hang);
 
 }

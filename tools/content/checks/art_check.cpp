@@ -157,25 +157,6 @@ private:
             pictureOf<zr::MapRewardConfigTemplateByte>(*row, row->imagePath, row->image);
         for (const auto* row : zr::NotificationConfigTemplateByte::Lis())
             pictureOf<zr::NotificationConfigTemplateByte>(*row, row->iconDyn, row->iconName);
-        for (const auto* row : zr::FoodConfigTemplateByte::Lis())
-            for (const std::string& image : engine::split(trimmed(row->image), ","))
-                if (image.starts_with('#'))
-                    pictureOf<zr::FoodConfigTemplateByte>(*row, foodAtlas(row->mapId), image.substr(1));
-        for (const auto* row : zr::CookAreaConfigTemplateByte::Lis()) {  // each phase shows what went in
-            const auto* food = zr::FoodConfigTemplateByte::Tem({row->supplyMaterial});
-            const std::string name = food ? trimmed(food->image) : "";
-            if (!name.starts_with('#')) continue;
-            for (int phase = 0; phase < (row->phaseFormulaId2 ? 3 : 2); ++phase)
-                pictureOf<zr::CookAreaConfigTemplateByte>(*row, foodAtlas(row->mapId),
-                                                          concat(name.substr(1), "_", phase, "_0"));
-        }
-    }
-    static std::string trimmed(const std::string& list) {
-        return list.size() > 1 && list.front() == '[' ? list.substr(1, list.size() - 2) : list;
-    }
-    static std::string foodAtlas(const std::string& map) {
-        const auto* row = zr::MapConfigTemplateByte::Tem({map});
-        return concat("HotUpdateRes/ChefScene/island", row ? row->islandId : "", "/map", map, "/m", map, "_atlas_food");
     }
 
     void guests() {

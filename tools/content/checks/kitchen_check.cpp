@@ -37,7 +37,7 @@ public:
         foods();
         formulas();
         areas();
-        art();
+        checkKitchenArt(report_, toText(map_.mapId));
         upgrades();
         if (isFirstMap) firstPurchase();
         if (map_.commonConfig->dynamicTimeLine) foodGroups();
@@ -184,69 +184,6 @@ private:
                 fault<zr::DishAreaConfigTemplateByte>(
                     row->key, "a bin has limit -1 and no duration; a shelf that a machine fills has a limit");
         }
-    }
-
-    /// Every area that can be seen has a template and a place; whatever lies on it has its pictures.
-    void art() {
-        const std::string id = toText(map_.mapId), island = man_->mapIslandMap.get(id);
-        const std::string folder = concat("HotUpdateRes/ChefScene/island", island, "/map", id, "/");
-        const std::string layoutPath = concat(folder, "isLandId", island, "_mapId", id, ".json");
-        const auto layoutFile = engine::load<engine::TextAsset>(layoutPath);
-        if (!layoutFile) return report_.error(layoutPath, "a kitchen needs its layout file");
-        const engine::Any layout = engine::parseJson(layoutFile->text);
-        const auto picture = [&](const zr::FoodConfig& food, const std::string& name) {
-            const std::string wrong = pictureFault(concat(folder, "m", id, "_atlas_food"), name);
-            if (!wrong.empty()) fault<zr::FoodConfigTemplateByte>(food.id, wrong);
-        };
-        for (const auto& food : map_.foodConfigs)
-            for (const std::string& name : food->image) picture(*food, name.substr(1));
-
-        for (const auto& area : man_->loadMapConfig(id)->supplyAreas) {
-            if (area->ccbName.empty()) continue;
-            const std::string key = toText(area->areaId);
-            const auto wrong = [&](const std::string& text) { fault<zr::MapSupplyConfigTemplateByte>(key, text); };
-            const auto components = map_.getAreaConfigs(key);
-            const bool cooks =
-                std::ranges::any_of(components, [](auto& c) { return c->type == zr::AreaComponentType::COOK; });
-            for (const std::string& level : {"", "-lv1", "-lv2"}) {
-                const auto looks = engine::load<engine::Template>(concat(folder, "prefab/", area->ccbName, level));
-                if (!looks && level.empty()) wrong(concat("there is no template prefab/", area->ccbName));
-                if (!looks) continue;
-                if (!layout["areaInfo"].has(key + level)) wrong(concat("the layout has no place for ", key, level));
-                if (cooks && !layout["areaProgressInfo"].has(key + level))
-                    wrong(concat("the layout has no bar for ", key, level));
-                if (std::ranges::none_of(looks->tree["components"].list(), [](const engine::Any& component) {
-                        return component["type"].get<std::string>().ends_with("Collider2D");
-                    }))
-                    wrong("without a collider nobody can tap it");
-                std::set<std::string> parts;
-                namesOf(looks->tree, parts);
-                for (const auto& component : components) artOf(*component, parts, picture, wrong);
-            }
-        }
-    }
-    static void namesOf(const engine::Any& node, std::set<std::string>& names) {
-        names.insert(node["name"].isText() ? node["name"].get<std::string>() : "");
-        for (const engine::Any& child : node["children"].list()) namesOf(child, names);
-    }
-    void artOf(const zr::BasicAreaConfig& component, const std::set<std::string>& parts, const auto& picture,
-               const auto& wrong) {
-        const auto need = [&](const char* part) {
-            if (!parts.contains(part)) wrong(concat("its template needs a \"", part, "\""));
-        };
-        if (component.type == zr::AreaComponentType::TRAY) need("scaleRoot"), need("refPos");
-        if (component.type == zr::AreaComponentType::COOK) need("workNode");
-        const int id = component.type == zr::AreaComponentType::COOK
-                           ? static_cast<const zr::CookComponentConfig&>(component).supplyMaterial
-                       : component.type == zr::AreaComponentType::DISH
-                           ? static_cast<const zr::DishComponentConfig&>(component).supplyMaterial
-                           : 0;
-        const auto food = map_.getFoodById(toText(id));
-        if (!food) return;
-        for (const std::string& part : parts)  // what these parts show is named after the food and the part
-            for (const std::string prefix : {"replacable", "item"})
-                if (part.starts_with(prefix) && !part.starts_with("itemAlwaysShow"))
-                    picture(*food, food->name + part.substr(prefix.size()));
     }
 
     /// The upgrade popup shows two figures of a kitchen item besides its time: each changes at both steps or at

@@ -30,5 +30,6 @@ std::string pictureFault(const std::string& atlas, const std::string& name);
 
 /// Whether a kitchen can be played: its data fit together, and a simple player wins its levels.
 void checkKitchens(Report& report);
+void checkKitchenArt(Report& report, const std::string& mapId);
 
 }

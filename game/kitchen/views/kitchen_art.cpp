@@ -1,0 +1,80 @@
+#include "game/kitchen/views/kitchen_art.h"
+
+#include "engine/draw/particles.h"
+#include "engine/draw/skeleton.h"
+#include "engine/scene/template.h"
+#include "game/config/config_man.h"
+#include "game/foundation/util/game_util.h"
+#include "game/kitchen/views/food_display_node.h"
+#include "game/kitchen/views/progress_bar_controller.h"
+#include "game/state/util.h"
+
+namespace zr {
+
+namespace {
+
+void decode(const Ref<engine::Texture>& texture) {
+    if (texture && !texture->onCard) texture->pixels();
+}
+
+void decode(const Ref<engine::Sprite>& sprite) {
+    if (sprite) decode(sprite->texture);
+}
+
+void decodePicturesIn(const engine::Object& root) {
+    for (const auto& renderer : root.getAllInChildren<engine::SpriteRenderer>(true)) decode(renderer->sprite());
+    for (const auto& image : root.getAllInChildren<engine::Image>(true)) decode(image->sprite());
+    for (const auto& particles : root.getAllInChildren<engine::ParticleSystem>(true))
+        for (const auto& sprite : particles->sprites) decode(sprite);
+    for (const auto& skeleton : root.getAllInChildren<engine::Skeleton>(true)) {
+        if (!skeleton->data()) continue;
+        for (const auto& skin : skeleton->data()->skins)
+            for (const auto& [name, picture] : skin.pictures) decode(picture.sprite);
+    }
+}
+
+}
+
+std::string KitchenArt::folder(const std::string& mapId) {
+    return Util::getMapResourceRoot(ConfigMan::getInstance()->mapIslandMap.get(mapId), mapId);
+}
+
+std::string KitchenArt::prefabPath(const std::string& mapId, const std::string& file) {
+    return folder(mapId) + PathConst::MAP_CCB_SUFFIX + file;
+}
+
+std::string KitchenArt::foodAtlas(const std::string& mapId) {
+    return PathConst::GetCookingFoodAtlas(Util::toId(mapId));
+}
+
+std::string KitchenArt::spriteName(const std::string& image) {
+    return engine::replaceAll(engine::replaceAll(image, "#", ""), ".png", "");
+}
+
+bool KitchenArt::showFood(const ObjectRef& object, const std::string& mapId, const std::string& image) {
+    return GameUtil::SetDynImage(object, foodAtlas(mapId), spriteName(image), true);
+}
+
+void KitchenArt::preloadTemplate(const std::string& path) {
+    const auto source = engine::load<engine::Template>(path);
+    if (!source) return;
+    // Making a copy loads what the template refers to; below an inactive parent none of it wakes.
+    const ObjectRef backstage = engine::create("preload");
+    backstage->setActive(false);
+    engine::instantiate(source, backstage);
+    decodePicturesIn(*backstage);
+    engine::destroy(backstage);
+}
+
+void KitchenArt::preload(const std::string& mapId) {
+    for (const std::string& from : {prefabPath(mapId, ""), std::string(kEffectFolder)})
+        for (const std::string& path : engine::resources().paths(from))
+            if (path.ends_with(".prefab")) preloadTemplate(path);
+    for (const char* path :
+         {FoodDisplayNode::kTemplate, FoodDisplayNode::kIconTemplate, ProgressBarController::kTemplate})
+        preloadTemplate(path);
+    if (const auto foods = engine::load<engine::Atlas>(folder(mapId) + "/m" + mapId + "_atlas_food"))
+        decode(foods->texture);
+}
+
+}
