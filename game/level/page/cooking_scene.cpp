@@ -6,6 +6,7 @@
 #include "game/foundation/input/input_manager.h"
 #include "game/foundation/input/touch_binding.h"
 #include "game/kitchen/board/map.h"
+#include "game/kitchen/views/kitchen_art.h"
 #include "game/kitchen/views/zr_area_tool_man.h"
 #include "game/level/hud/cooking_task_controller.h"
 #include "game/level/states/game_fsm.h"
@@ -84,6 +85,7 @@ void CookingScene::placeKitchen(const LevelConfig& level) {
     const std::string island = ConfigMan::getInstance()->mapIslandMap.get(kitchen);
     for (const std::string& id : {mapId, kitchen}) storage().getMapUpgradeData(id, false);  // creates a missing record
     ZRAreaToolMan::getInstance()->loadFromJson(island, kitchen);
+    KitchenArt::preload(kitchen);
     GameUtil::InstantiateDump(
         engine::concat(PathConst::COOKING_DIR, "/island", island, "/map", kitchen, "/map_", kitchen, ".prefab"),
         GameView);
