@@ -6,6 +6,9 @@ namespace zr {
 /// The bonus for seven days in a row.
 // TODO: show the days, and pay the one that can be claimed.
 class DailyBonusController : public PopupWindow::PopupWindowBase {
+public:
+    void OnBeginShow() override;
+
 protected:
     void onAwake() override { BindCloseButton("close"); }
 };

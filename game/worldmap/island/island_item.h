@@ -12,6 +12,7 @@ class MapDataConfig;
 class MapMarketItemView;
 class RewardNpc;
 class RoundItem;
+struct PopWindowInfo;
 
 /// An island on the main page. Its template holds all slots, rounds, markets and arrows; this binds them to the player's
 /// progress, shows what a new round or map brings, and has the steps of the arrival chain.
@@ -46,6 +47,59 @@ public:
 
     std::vector<ArrivalStep> GetActionList();  ///< the arrival chain of this visit
     void GuidNextIsland();                     ///< the tutorial that points at the next island's arrow
+
+    // The steps of the arrival chain (game/worldmap/arrival). Each moves the chain on exactly once, or ends it.
+    // What the player has earned
+    void CheckCompensate();  ///< shows all that was granted but never seen
+    void WelcomeBackReward();
+    void CheckActivityEndReward();
+    void CheakSettlement();  ///< the last level's coins, gems and key
+    void CheckPiggyBankAnim();
+    void CheckCollectionAnim();
+    void CheckDailyTaskPop();
+    // Videos for goods; these steps hand a `PopWindowInfo` on
+    static void RVCheck(PopWindowInfo& info);
+    static void GetRand(PopWindowInfo& info);
+    void CheckMysteryChestDiaAndCoin();
+    void CheckMysteryChest(const engine::Any& args);
+    void CheckAddCoinPop(const engine::Any& args);
+    void CheckDiamondPopup(const engine::Any& args);
+    // Adverts, offers and prompts
+    void CheckPlayInterstitialVideo();
+    void CheckNoAdsPop();
+    void CheckBeginnerGiftWindow();
+    void CheckTimeLimitPackage();
+    void checkPiggybankActivity();
+    void checkDailyBonusPopup();
+    void popupRateUs();
+    void checkAchievement();
+    void CheckFaceBookPop();
+    // Activities and notices
+    void CheckActivity(const engine::Any& args);  ///< the index among the open activities
+    void checkPopupBeginnerNotice();
+    void CheckLevelActivity();
+    void CheckMarathonQuitPop();
+    void CheckBlockAccountPop();
+    void CheckNotifacationPop();
+    void CheckIOSNotification1();
+    void CheckIOSNotification2();
+    // The way on
+    void CheackUnlockNewMap();
+    void CheckLevelPopUp();
+    void CheckLevelPopUp2();  ///< leads to a key that the round still lacks
+    void CheckLevelPopUpForIslandChange();
+    void CheckFinal();
+    // Tutorials (game/tutorials/map)
+    void CheckChooseLevelGuid();
+    void CheckOpenFragmentGuid();
+    void CheckUPGRADE_FOODGuid();
+    void CheckOPEN_FRAGMENT_2Guid();
+    void CheckLEVEL_KEY_GETGuid();
+    void CheckBoostGuid();
+    void CheckDailyTaskGuid();
+    void CheckNextIslandGuid();
+    void CheackUnlockFirstMap();
+    void CheckFragmentGuid();
 
 protected:
     void onEnable() override;
