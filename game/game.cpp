@@ -11,9 +11,9 @@ void registerGame(engine::Registry& registry) {
     registerUi(registry);
     registerSound(registry);
     registerKitchen(registry);
+    registerLevelEntry(registry);  // before the level, whose popups derive from its own
     registerLevel(registry);
     registerWorldMap(registry);
-    registerLevelEntry(registry);
     registerRetention(registry);
     registerTutorials(registry);
     registerMonetisation(registry);

@@ -1,4 +1,11 @@
 #include "game/game.h"
+#include "game/levelentry/begin/boost_controller.h"
+#include "game/levelentry/begin/boost_num_controller.h"
+#include "game/levelentry/begin/booster_help_window.h"
+#include "game/levelentry/begin/font_moving_tips_controller.h"
+#include "game/levelentry/begin/level_begin_controller.h"
+#include "game/levelentry/begin/level_begin_stars_controller.h"
+#include "game/levelentry/begin/level_begin_target_controller.h"
 #include "game/levelentry/market/market_ui_view.h"
 #include "game/ui/popup/popup_window_factory.h"
 
@@ -7,6 +14,16 @@ namespace zr {
 void registerLevelEntry(engine::Registry& r) {
     addPopup<MarketUIView, PopupWindow::PopupWidnowWithBgParticle>(
         r, "Prefabs/PopupWindows/MapMarket/MarketUIView.prefab");
+
+    // The level-begin popup
+    r.add<BaseLevelBeginController, PopupWindow::PopupWidnowWithBgParticle>();
+    addPopup<LevelBeginController, BaseLevelBeginController>(r, "Prefabs/LevelBegin.prefab");
+    addPopup<BoosterHelpWindow>(r, "Prefabs/PopupWindows/BoosterHelp/BoosterHelp.prefab");
+    r.add<BoostController, engine::Component>();
+    r.add<BoostNumController, engine::Component>();
+    r.add<FontMovingTipsController, engine::Component>();
+    r.add<LevelBeginStarsController, engine::Component>();
+    r.add<LevelBeginTargetController, engine::Component>();
 }
 
 }

@@ -21,6 +21,7 @@
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/ui/popup/popup_window_manager.h"
 #include "game/ui/widgets/anchors.h"
+#include "game/ui/widgets/canvas_figure.h"
 #include "game/ui/widgets/circle_text.h"
 #include "game/ui/widgets/culture.h"
 #include "game/ui/widgets/icon_text_button.h"
@@ -112,6 +113,7 @@ void registerUi(engine::Registry& r) {
     r.add<CommonUI, engine::Component>();
     r.add<EntranceIcon, engine::Component>();
     registerPopups(r);
+    r.add<CanvasFigure, engine::Component>();
 }
 
 }

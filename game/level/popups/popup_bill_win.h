@@ -33,22 +33,26 @@ public:
     void fields(engine::Fields& f) override;
 
 protected:
-    void onAwake() override;
+    void onFirstFrame() override;
 
 private:
     void Init();
     void showRewardRows();
     void celebrate();
+    void playEffect(const std::string& path, const ObjectRef& parent, engine::Vec3 place, int above);
     void setUpOffer();
     void leave();
 
-    void showDoubleAnim();  // the combo coins join the others
-    void showHalfCoins();   // the second half of the double-profit boost joins them
+    engine::Sequence newAct();  // a video's reward cuts all of them short
+    void showDoubleAnim();      // the combo coins join the others
+    void showHalfCoins();       // the second half of the double-profit boost joins them
     engine::Sequence popFlyCoin(int coins);
     engine::Seconds flyCoins(int count, std::function<void(int)> onArrival);
-    engine::Sequence countUp(int steps, engine::Seconds interval);
+    engine::Sequence countUp(int steps, engine::Seconds interval, int total);  // by ones, then a jump to the total
 
     void ShowVideo();
+    static void OnAdShowAd(const std::string& param);
+    static void OnAdClick(const std::string&) {}
     void WatchAD(bool rewarded, const std::string& param);
     void flyDoubledCoins();
 

@@ -1,20 +1,18 @@
 #pragma once
 #include "game/level/states/level_result.h"
 #include "game/levelentry/begin/base_level_begin_controller.h"
+#include "game/levelentry/begin/target_pictures.h"
 
 namespace zr {
 
 class ActivityTagFinishController;
 class BoostsWinTagController;
-enum class ELevelFailedType;
-enum class ELevelPassType;
 
 /// Closes a lost level: shows what was missed and what was earned, and leads to a retry, the market or the map.
 class PopupLevelLost : public BaseLevelBeginController {
 public:
-    using Picture = std::pair<std::string, std::string>;  ///< atlas and name; both empty for none
-    static Picture getPassSpriteFrame(ELevelPassType type);
-    static Picture getFailSpriteName(ELevelFailedType type);
+    static TargetPicture getPassSpriteFrame(ELevelPassType type);
+    static TargetPicture getFailSpriteName(ELevelFailedType type);
 
     /// Before `Show`.
     void initWith(const LevelResult& result, const std::shared_ptr<LevelConfig>& levelConfig,
@@ -27,7 +25,7 @@ public:
     void CleanOnDestroy() override;
 
     Ref<engine::Text> UpgradeText, RetryText, TittleText, LevelText, TargetText, awardText, rewardCoinsText,
-        needScoreText;
+        needScoreText, reasonText;
     ObjectRef CloseBut, UpgradeButton, Retry, retryPos, TittleIcon, FileImage, TaskImage, Target1, Target2, target1Pos,
         activityTarFinishPos;
     Ref<engine::Canvas> bubble;
@@ -40,6 +38,7 @@ protected:
 private:
     void Init();
     void showTargets();
+    std::string reason(int missing) const;  // what the cook says
     void leave();
     void retry();
     void openMarket();

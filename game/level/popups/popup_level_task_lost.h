@@ -5,6 +5,7 @@
 namespace zr {
 
 class BoostConfig;
+class CookingTaskController;
 class LevelConfig;
 class Map;
 enum class ELevelFailedType;
@@ -43,7 +44,7 @@ protected:
     bool isUndecided() const;
     void answer(const Callback& action);  ///< and hide
     int ownedBoosts() const;
-    int analyticsLevelId() const;
+    void reportBoostUse() const;
 
     BoostType _PassType = BoostType::None;
     std::shared_ptr<LevelConfig> _levelConfig;
@@ -59,11 +60,16 @@ private:
     void payWithBoost();
     void payWithGems();
     void onGemsPaid();
+    int analyticsLevelId() const;
 
+    Ref<CookingTaskController> findHud() const;
     void beginGuide();
     void guideToIcon();
     void guideToButton();
+    void onGuideTouch(void (PopupLevelTaskLost::*next)(), bool anywhere);
+    static void resetGuideTouches();
     void acceptForFree();
+    void endGuide();
 
     ELevelFailedType _levelFailType{};
     Ref<Map> _mapView;

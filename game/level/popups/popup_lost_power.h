@@ -18,7 +18,7 @@ public:
     FIELDS_OF(PopupWidnowWithBgParticle, CloseBut, YesButton, TitleLevel)
 
 protected:
-    void onAwake() override;
+    void onFirstFrame() override;
     virtual void onQuitConfirmed() {}
 
 private:
@@ -34,7 +34,7 @@ public:
     FIELDS_OF(QuitConfirmation, Text1, Text2)
 
 protected:
-    void onAwake() override;
+    void onFirstFrame() override;
     void onQuitConfirmed() override;
 };
 
@@ -46,7 +46,7 @@ public:
     FIELDS_OF(QuitConfirmation, tips, tipscheck, lbCollectCount, valentineIcon)
 
 protected:
-    void onAwake() override;
+    void onFirstFrame() override;
 
 private:
     void showCollectedItems();

@@ -26,11 +26,9 @@ protected:
     void reportBoostTap() const override {}
 
 private:
-    struct Switch;
     void Init();
     void ButtonEvent();
     void lockBoostsInUse();
-    void setUpSwitch(const ObjectRef& button, const Switch& kind);
     void showDropMode();
     void openDropMode();
     void goOn();

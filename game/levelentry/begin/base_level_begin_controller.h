@@ -62,6 +62,16 @@ protected:
     /// How the popup was opened, for analytics.
     enum EnterReason { kOpenedByItself = 11, kOpenedByPlayer = 12, kOpenedForRestart = 13 };
 
+    static constexpr const char* qPath = "Animation/AnimationCurve/QCurve";  ///< the bounce of a tapped boost
+    static constexpr const char* kMarketLevel = "5041";  ///< the way to the market shows once it is passed
+
+    /// Over the kitchen. Closing the market ends the visit there: `toMainPage` switches the page. False: the map has
+    /// no market.
+    static bool openMarketAfterLoss(const std::string& mapId, Callback toMainPage);
+
+    bool isUndecided() const { return _state == WindowState::ShowComplete && !leaving_; }
+    void bind(const ObjectRef& button, Callback action);  ///< a tap counts while the popup `isUndecided`
+
     void onAwake() override;
     void onDestroy() override;
     virtual void AllBoostsAniFinish() {}
@@ -74,6 +84,7 @@ protected:
     std::weak_ptr<GameFSM> fsm;
     int enterReasonForBM = kOpenedByPlayer;
     engine::Vec3 _tipOrifinalPos{0, -125, 0};
+    bool leaving_ = false;  ///< a page switch is on its way: nothing more may be chosen, closed or spent
 
 private:
     void buildBoostRow();

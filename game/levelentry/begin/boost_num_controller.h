@@ -18,6 +18,7 @@ public:
     void initWith(BoostType type, const Ref<BoostController>& controller);
     void refresh(const engine::Any& param = {});
     void SetBoostIconType(EBoostIconType type);
+    ObjectRef playInFront(const std::string& effect, const ObjectRef& parent, engine::Vec3 place);  ///< of the popup
 
     BoostType boostType = BoostType::None;
     Ref<BoostController> controller;

@@ -13,7 +13,7 @@ public:
 
     Ref<engine::Text> tips;
     Ref<engine::CanvasGroup> canvasGroup;
-    FIELDS_OF(engine::Component, tips, canvasGroup)
+    void fields(engine::Fields& f) override;
 };
 
 }

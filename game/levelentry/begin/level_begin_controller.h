@@ -58,9 +58,8 @@ protected:
     bool choosesUnlimitedBoosts() const override { return true; }
 
 private:
-    void bind(const ObjectRef& button, Callback action);
+    std::array<const BeginFrame*, 4> frames() const { return {&normalFrame, &pinkkFrame, &blueFrame, &purpleFrame}; }
     void chooseFrame();
-    void useFrame(const BeginFrame& chosen);
     void setUpUpgradeShortcut();
     bool hasRecommendedUpgrade() const;
     void showUpgradeHint();
@@ -73,8 +72,6 @@ private:
     void useChosenBoosts();
     void startAutoplay();
     void winAtOnce();
-
-    bool leaving_ = false;  // a page switch is on its way: nothing more may be chosen, closed or spent
 };
 
 }

@@ -30,6 +30,15 @@ TargetPicture failPicture(ELevelFailedType type) {
     }
 }
 
+std::string brokenRuleKey(ELevelFailedType type) {
+    switch (type) {
+        case ELevelFailedType::Drop: return "UI_second_chance_trash";
+        case ELevelFailedType::Burnt: return "UI_second_chance_burn";
+        case ELevelFailedType::Leave: return "UI_second_chance_lost";
+        default: return "";
+    }
+}
+
 void showPicture(const ObjectRef& image, const TargetPicture& picture) {
     if (!picture.first.empty() && !picture.second.empty()) GameUtil::SetDynImage(image, picture.first, picture.second);
 }

@@ -17,6 +17,7 @@ struct CRecommendMap {
 
 /// Marks of boosts that cost nothing for a while.
 struct BOOST_STATUS {
+    static constexpr const char* MYSTERY_SHELL = "event_mystery";
     static constexpr const char* BOOST_OFFER = "pack_beginnerinfinitebooster";
 };
 

@@ -1,0 +1,41 @@
+#include "tests/support/test_offers.h"
+
+#include "game/monetisation/ads/ad_control_man.h"
+#include "game/monetisation/ads/ad_util.h"
+#include "game/state/economy/boosts_man.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/save/storage_man.h"
+#include "game/tutorials/guide/guider_man.h"
+
+namespace test_offers {
+
+using namespace zr;
+
+void setGems(int count) {
+    GameDataManager::SetCoinNumber(count, CoinType::Diamond);
+    GameDataManager::SetCoinNumberActual(count, CoinType::Diamond);
+}
+
+void setBoosts(BoostType type, int count) { storage().setBoostData(type, count, true); }
+
+void makeUnlimited(BoostType type, int seconds) {
+    BoostsMan::getInstance()->AddUnlimitedBoost(type, seconds);
+    BoostsMan::getInstance()->AddRealUnlimitedBoost();
+}
+
+void finishOfferLessons() {
+    for (const auto step :
+         {GuiderStep::BOOST_ADD_TIME, GuiderStep::BOOST_ADD_CUSTOMER, GuiderStep::BOOST_SECOND_CHANCE})
+        GuiderMan::getInstance()->saveStep(step);
+}
+
+void makeVideosReady() {
+    AdUtil::getInstance()->isGetfreeRewardReady = true;
+    for (const int place :
+         {RewardAdPlace::LEVEL_WIN_REWARD, RewardAdPlace::FailAddTime, RewardAdPlace::FailAddCustomer})
+        AdControlMan::getInstance()->_rewadAds[place].isReadyForShow = true;
+}
+
+void endVideo(bool isRewarded) { std::exchange(AdUtil::getInstance()->RewardedVideoCloseHandle, {})(isRewarded, ""); }
+
+}
