@@ -41,7 +41,7 @@ struct Setup {
 ///   4  pointer events of the UI
 ///   5  onFirstFrame of every component that became ready since
 ///   6  onFrame
-///   7  routines whose wait is over, then repeating calls that are due
+///   7  waiting routines resume, then repeating calls that are due run
 ///   8  tweens and delayed calls; equal times in the order of creation
 ///   9  animators, skeletons, particles, with their events
 ///  10  onLateFrame

@@ -33,7 +33,7 @@ void add(const int16_t* data, double frame, double step, float* to, int count, f
         }
         return;
     }
-    // Fixed point keeps the inner loop free of conversions between whole and broken numbers.
+    // Fixed point keeps the inner loop free of conversions between integers and floats.
     constexpr double kOne = 4294967296.0;
     auto at = uint64_t(int64_t(frame * kOne));
     const auto by = uint64_t(int64_t(step * kOne));

@@ -12,14 +12,14 @@ const std::string kNoText;
 }
 
 void Any::wrongKind(std::string_view wanted) const {
-    constexpr std::string_view kNames[] = {"nothing", "a truth value", "a whole number", "a number", "a text",
-                                           "a list",  "a map",         "an object",      "a record"};
+    constexpr std::string_view kNames[] = {"nothing", "a bool", "a whole number", "a number", "a text",
+                                           "a list",  "a map",  "an object",      "a record"};
     logWarning("asked for ", wanted, ", but the value is ", kNames[value_.index()]);
 }
 
 bool Any::truth() const {
     if (auto* v = std::get_if<bool>(&value_)) return *v;
-    if (!isNone()) wrongKind("a truth value");
+    if (!isNone()) wrongKind("a bool");
     return false;
 }
 int64_t Any::whole() const {

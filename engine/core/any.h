@@ -41,7 +41,7 @@ public:
         if (target) value_ = Ref<Tracked>(target);
     }
     template <class T>
-    Any(T*) = delete;  // would pass as a truth value
+    Any(T*) = delete;  // would pass as a bool
     template <class T>
         requires((std::is_class_v<T> || std::is_enum_v<T>) && !std::is_same_v<T, Any>)
     Any(T record) {
@@ -60,7 +60,7 @@ public:
     bool isMap() const { return std::holds_alternative<std::shared_ptr<Map>>(value_); }
 
     /// The value as `T`: bool, int, int64_t, float, double, std::string, List, Map, an enumeration, Ref<X> or the very
-    /// record that was put in. Whole and broken numbers stand for each other.
+    /// record that was put in. Integers and floats convert to each other.
     template <class T>
     T get() const {
         if constexpr (std::is_enum_v<T>)
@@ -91,8 +91,8 @@ public:
     const Map& map() const&;
     List list() && { return std::as_const(*this).list(); }  // a loop over `parseJson(text).list()` must not dangle
     Map map() && { return std::as_const(*this).map(); }
-    List&
-    editList();  ///< becomes an empty list first when it is something else; copies of this value stay as they were
+    /// Becomes an empty list first when it is something else; copies of this value stay as they were.
+    List& editList();
     Map& editMap();
     /// A member of a map; none when it has no such member or is no map.
     const Any& operator[](std::string_view member) const&;

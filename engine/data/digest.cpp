@@ -42,18 +42,18 @@ std::optional<std::string> fromBase64(std::string_view text) {
 }
 
 namespace {
-std::optional<std::string> aes(std::string_view bytes, std::string_view key, std::string_view vector, bool encrypt) {
+std::optional<std::string> aes(std::string_view bytes, std::string_view key, std::string_view iv, bool encrypt) {
     const EVP_CIPHER* cipher = key.size() == 16   ? EVP_aes_128_cbc()
                                : key.size() == 24 ? EVP_aes_192_cbc()
                                : key.size() == 32 ? EVP_aes_256_cbc()
                                                   : nullptr;
-    if (!cipher || vector.size() != 16) return std::nullopt;
+    if (!cipher || iv.size() != 16) return std::nullopt;
     const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     auto raw = [](std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); };
     std::string result(bytes.size() + 32, '\0');
     auto* out = reinterpret_cast<unsigned char*>(result.data());
     int length = 0, rest = 0;
-    if (!EVP_CipherInit_ex(context.get(), cipher, nullptr, raw(key), raw(vector), encrypt) ||
+    if (!EVP_CipherInit_ex(context.get(), cipher, nullptr, raw(key), raw(iv), encrypt) ||
         !EVP_CipherUpdate(context.get(), out, &length, raw(bytes), int(bytes.size())) ||
         !EVP_CipherFinal_ex(context.get(), out + length, &rest))
         return std::nullopt;
@@ -62,11 +62,11 @@ std::optional<std::string> aes(std::string_view bytes, std::string_view key, std
 }
 }
 
-std::optional<std::string> aesEncrypt(std::string_view plain, std::string_view key, std::string_view vector) {
-    return aes(plain, key, vector, true);
+std::optional<std::string> aesEncrypt(std::string_view plain, std::string_view key, std::string_view iv) {
+    return aes(plain, key, iv, true);
 }
-std::optional<std::string> aesDecrypt(std::string_view secret, std::string_view key, std::string_view vector) {
-    return aes(secret, key, vector, false);
+std::optional<std::string> aesDecrypt(std::string_view secret, std::string_view key, std::string_view iv) {
+    return aes(secret, key, iv, false);
 }
 
 std::string gzip(std::string_view bytes) {

@@ -34,7 +34,7 @@ T fromRecordJson(std::string_view text) {
 }
 
 // Mapping form (saved dictionaries, table cells, layouts, replies): also maps and lists on top; map keys as texts, none
-// as null (a record's empty text too). Whole and broken numbers stand for each other, order is kept both ways.
+// as null (a record's empty text too). Integers and floats convert to each other, order is kept both ways.
 std::string writeMapping(const void* value, const FieldType& type);
 void readMapping(std::string_view text, void* value, const FieldType& type);
 template <class T>

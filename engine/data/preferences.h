@@ -8,7 +8,7 @@
 
 namespace engine {
 
-/// The player's stored values: texts, whole and broken numbers under text keys. Reading a key that is absent, or holds
+/// The player's stored values: strings, integers and floats under string keys. Reading a key that is absent, or holds
 /// another type, gives the caller's default. Nothing reaches the disk before `save()`, which replaces the file as a
 /// whole.
 class Preferences {

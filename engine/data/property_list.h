@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// XML property lists: arrays, dictionaries, texts, numbers and truth values as a tree. What is none of this throws
+/// XML property lists: arrays, dictionaries, strings, numbers and bools as a tree. What is none of this throws
 /// DataError.
 Any parsePropertyList(std::string_view xml);
 std::string writePropertyList(const Any& tree);

@@ -34,8 +34,8 @@ public:
     };
     struct Skin {
         std::string name;
-        OrderedMap<std::string, Picture>
-            pictures;  ///< by the slots' picture names; missing ones come from the first skin
+        /// By the slots' picture names; missing ones come from the first skin.
+        OrderedMap<std::string, Picture> pictures;
         FIELDS(name, pictures)
     };
     struct Key {

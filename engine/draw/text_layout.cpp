@@ -16,7 +16,7 @@ struct Letter {
     bool bold = false;
 };
 
-/// A shape in the order of reading. Measures are shares of the text size.
+/// A shaped glyph, in reading order. Measures are shares of the text size.
 struct Glyph {
     const FontFace* face;
     uint32_t id;

@@ -41,7 +41,9 @@ struct Walk {
 
     void begin() {
         camera = worldToScreen();
-        items.clear(), seen.clear(), itemOf.clear();
+        items.clear();
+        seen.clear();
+        itemOf.clear();
     }
 
     void visit(const Object& object, Surroundings around) {

@@ -128,7 +128,7 @@ public:
     void stopRepeating(const Component& owner, std::string_view name);  ///< "" stops all of the owner
     bool isRepeating(const Component& owner, std::string_view name) const;
 
-    void step();      ///< whose wait is over, then the repeating calls that are due
+    void step();      ///< resumes the routines that are due, then runs the repeating calls
     void endFrame();  ///< those that wait for the end of the frame
     int count() const;
     Routines();

@@ -6,68 +6,6 @@
 
 namespace engine {
 
-// --- UiRect
-
-void UiRect::changed() { object_.moved(); }
-
-Rect UiRect::parentRect() const {
-    const Object* parent = object_.parent_;
-    return parent && parent->rect_ ? parent->rect_->rect() : Rect();
-}
-Vec2 UiRect::anchorPoint() const {
-    const Rect room = parentRect();
-    return room.position() + room.size() * (min_ + (max_ - min_) * pivot_);
-}
-Vec2 UiRect::size() const {
-    if (sizeVersion_ != object_.version_) {
-        size_ = parentRect().size() * (max_ - min_) + delta_;
-        sizeVersion_ = object_.version_;
-    }
-    return size_;
-}
-Rect UiRect::rect() const {
-    const Vec2 s = size();
-    return {-pivot_.x * s.x, -pivot_.y * s.y, s.x, s.y};
-}
-
-void UiRect::setAnchors(Vec2 min, Vec2 max) {
-    min_ = min;
-    max_ = max;
-    changed();
-}
-void UiRect::setPivot(Vec2 pivot) {
-    pivot_ = pivot;
-    changed();
-}
-void UiRect::setAnchoredPosition(Vec2 position) {
-    if (position_ == position) return;
-    position_ = position;
-    changed();
-}
-void UiRect::setSizeDelta(Vec2 delta) {
-    if (delta_ == delta) return;
-    delta_ = delta;
-    changed();
-}
-Vec2 UiRect::offsetMin() const { return position_ - delta_ * pivot_; }
-Vec2 UiRect::offsetMax() const { return position_ + delta_ * (Vec2(1, 1) - pivot_); }
-void UiRect::setOffsets(Vec2 min, Vec2 max) {
-    delta_ = max - min;
-    position_ = min + delta_ * pivot_;
-    changed();
-}
-void UiRect::setSize(Vec2 size) { setSizeDelta(size - parentRect().size() * (max_ - min_)); }
-void UiRect::setWidth(float width) { setSize({width, size().y}); }
-void UiRect::setHeight(float height) { setSize({size().x, height}); }
-
-std::array<Vec3, 4> UiRect::worldCorners() const {
-    const Rect r = rect();
-    const Matrix& m = object_.toWorld();
-    return {m.point({r.x, r.y}), m.point({r.x, r.top()}), m.point({r.right(), r.top()}), m.point({r.right(), r.y})};
-}
-
-// --- Object
-
 Object::Object(World* world) : world_(world) {}
 Object::~Object() {
     for (Component* late : components_) delete late;  // added by a callback that went on after its object's end
@@ -231,28 +169,5 @@ int objectLayer(std::string_view name) {
     return it == std::end(kObjectLayers) ? -1 : int(it - std::begin(kObjectLayers));
 }
 std::string_view objectLayerName(int layer) { return layer >= 0 && layer < 2 ? kObjectLayers[layer] : ""; }
-
-// --- Component
-
-void Component::setEnabled(bool enabled) {
-    if (enabled_ == enabled) return;
-    enabled_ = enabled;
-    if (object_) object_->world()->switchComponent(*this);
-}
-RoutineHandle Component::startRoutine(Routine routine) { return routines().start(*this, std::move(routine)); }
-void Component::stopRoutine(RoutineHandle routine) { routines().stop(std::move(routine)); }
-void Component::stopRoutines() { routines().stopAll(*this); }
-void Component::repeat(std::string name, std::function<void()> action, Seconds first, Seconds interval) {
-    routines().repeat(*this, std::move(name), std::move(action), first, interval);
-}
-void Component::stopRepeating(std::string_view name) { routines().stopRepeating(*this, name); }
-void Component::stopRepeating() { routines().stopRepeating(*this, ""); }
-bool Component::isRepeating(std::string_view name) const { return routines().isRepeating(*this, name); }
-
-std::string detail::subjectText(const Component& component) {
-    const TypeInfo* type = classOf(component);
-    return concat(type ? type->cppName : "a component", " on ",
-                  component.object() ? component.object()->path() : "no object");
-}
 
 }

@@ -64,8 +64,8 @@ public:
     std::shared_ptr<RegionUnlockConfig> getAreaUnlockConfig(int areaId) const {
         return regionUnlockConfigs.get(areaId);
     }
-    std::vector<int> getUnlockAreaList(
-        const std::string& levelId) const;  ///< areas that open with the level's new food
+    /// Areas that open with the level's new food.
+    std::vector<int> getUnlockAreaList(const std::string& levelId) const;
     std::shared_ptr<MapDecorationBindConfig> getMapDecorationBindConfig(int decorationId) const {
         return mapDecorationBindConfigs.get(decorationId);
     }

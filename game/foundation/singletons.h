@@ -130,7 +130,7 @@ protected:
     }
 };
 
-/// A manager of the library, under "Boot". Once destroyed it stays away until the game starts again.
+/// A general-purpose manager, under "Boot". Once destroyed it stays away until the game starts again.
 template <class T>
 class MonoSingleton : public detail::Manager<T, TAMSOR::Initializer> {
     using Base = detail::Manager<T, TAMSOR::Initializer>;

@@ -26,7 +26,7 @@ class ZRLaunchSceneScript : public engine::Component {
 public:
     Ref<engine::Image> ProgressBar_EN, ProgressBar;  ///< the second one is the bar in use
     Ref<engine::Text> _loading, version;
-    Ref<engine::Text> LoadingText;  ///< free for templates, like the three below
+    Ref<engine::Text> LoadingText;  ///< optional, like the three below
     std::string loadingStr;
     int loadingStrLength = 0, updateCount = 0;
     FIELDS_OF(engine::Component, ProgressBar_EN, LoadingText, loadingStr, loadingStrLength, updateCount, _loading,

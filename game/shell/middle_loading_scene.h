@@ -12,7 +12,8 @@ class MiddleLoadingScene : public engine::Component {
 public:
     static inline engine::Static<float> sLoadingWait{[] { return 2.f; }};
     static inline engine::Static<bool> IsLoading;
-    static inline engine::Static<std::string> sNextScene{[] { return std::string("Main"); }};  ///< kept for later ones
+    /// The page to load. The launch chooses it, and later reloads go to the same one.
+    static inline engine::Static<std::string> sNextScene{[] { return std::string("Main"); }};
     static inline engine::Static<std::string> sLastSceneKey;
     static inline engine::Static<bool> IsLaunchScene;  ///< from the start of the game until its first page
     static inline engine::Static<bool> sClearGameData{[] { return true; }};

@@ -21,7 +21,7 @@ public:
     static inline engine::Static<int> playingTime;         ///< seconds, over all runs
 
     ObjectRef GameUI, PopupUI, GameView;
-    float savePlayerFrefsTime = 0, saveTotalGamePlayTime = 0;  ///< free for pages
+    float savePlayerFrefsTime = 0, saveTotalGamePlayTime = 0;  ///< seconds
 
     /// For animations, guides and page switches. Nothing of the interface hears a pointer while it is off.
     static void SetSceneTouchEnable(bool isEnable);

@@ -28,7 +28,8 @@ void GameWorld::Initialize() {
 std::shared_ptr<LevelConfig> GameWorld::LastEnterLevel() {
     const auto world = IslandMan::getInstance();
     const bool isFirst = world->getCurrentIslandID() == GlobalConfig::firstIslandId;
-    const std::string id = PlayerPrefsEx::GetString(lastLevelKey(), isFirst ? "5011" : "3011");
+    const int firstLevel = isFirst ? GlobalConfig::firstUnlockLevelId : GlobalConfig::secondIslandFirstLevelId;
+    const std::string id = PlayerPrefsEx::GetString(lastLevelKey(), engine::toText(firstLevel));
     return lastEnterLevel = world->getLevelConfig(Util::toId(id));
 }
 void GameWorld::LastEnterLevel(const std::shared_ptr<LevelConfig>& level) {

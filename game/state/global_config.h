@@ -10,25 +10,28 @@ public:
     static constexpr int firstIslandId = 1;
     static constexpr int firstMapID = 5;
     static constexpr int firstUnlockLevelId = 5011;
+    static constexpr int secondIslandFirstLevelId = 3011;
 
     // Levels that open features
-    static constexpr int levelTargetAnimUnlockLevel =
-        5031;  ///< the target panel introduces the boosts until it is passed
+    /// The target panel introduces the boosts until it is passed.
+    static constexpr int levelTargetAnimUnlockLevel = 5031;
     static constexpr int taskUnlockLevel = 1091;
     static constexpr int teamUnlockLevel = 1251;
     static constexpr int achievementUnlockLevel = 5051;
     static constexpr int dailyBonusOpenLevel = 5121;
     static constexpr int rateUsOpenLevel = 5061;
     static constexpr int piggyBankLevel = 1151;
+    static constexpr int dropModeLevel = 5091;
+    static constexpr int turnTableLevel = 1081;
     int getTaskUnlockLevel() const { return taskUnlockLevel; }
 
     // Playing a level
     static constexpr int costEnergyPerLevel = 1;
     static constexpr float autoServeInterval = 400, autoServeFoodDelay = 400;  ///< milliseconds
     static constexpr float burnEffectPercent = 70;  ///< progress at which a cooker starts to warn
-    static constexpr int customerWalkLimitTime =
-        8;                                      ///< seconds before the end in which customers come to the takeout spots
-    static constexpr int puddingDuration = 10;  ///< seconds for which a pudding keeps the guests patient
+    /// Seconds before the end in which customers come to the takeout spots.
+    static constexpr int customerWalkLimitTime = 8;
+    static constexpr int puddingDuration = 10;        ///< seconds for which a pudding keeps the guests patient
     static constexpr int gameCookingTutorialCd = 5;   ///< least seconds between two food hints
     static constexpr int postLevelBoostCeiling = 20;  ///< extensions of one kind in one level
     static constexpr bool levelHardDisplay = true;
@@ -43,7 +46,7 @@ public:
     static constexpr double rateUsRejectCd = 604800;  ///< seconds of peace after "no"
     static constexpr int noAdsPopupCycleCd = 7;       ///< adverts between two offers to remove them
 
-    // Read by nothing yet
+    // Starting stock and thresholds
     static constexpr int initAddCustomerBoost = 1, initAddTimeBoost = 1, initDiamondFoodSingleBoost = 1,
                          initDiamondFoodWholeBoost = 1, initSecondChanceBoost = 1;
     static constexpr int initDoubleProfitBoost = 0, initInstantCookBoost = 0, initSuperCookBoost = 0,

@@ -15,8 +15,8 @@ public:
 
     // Time
     static engine::Date UnixTimeStampToDateTime(double seconds);  ///< local
-    static int64_t getTomorrowTimestamp(
-        int64_t seconds = 0);                    ///< the next local midnight after that time, or after now
+    /// The next local midnight after that time, or after now.
+    static int64_t getTomorrowTimestamp(int64_t seconds = 0);
     static int getDayByTs(double milliseconds);  ///< days change at midnight UTC
     static int getDayByTs2(int64_t seconds);     ///< days change at midnight UTC+8: login and bonuses
     static int getDiffDaysInUTCTime(double milliseconds1, double milliseconds2);

@@ -1,10 +1,8 @@
 // Feeds broken table streams to their reader. After a build, in the checkout:
 //
-//   clang++-16 -std=c++20 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr,function -I.
-//     tests/fuzz/nrbf_fuzz.cpp engine/data/nrbf.cpp $(find build/CMakeFiles/engine.dir -name '*.o' | grep -v nrbf)
-//     $(pkg-config --libs sdl2 freetype2 harfbuzz libpng libjpeg sndfile libcrypto zlib libcurl) -o /tmp/nrbf_fuzz
+//   ninja -C build fuzzers
 //   mkdir /tmp/streams && cp build/content/Config/AdjustConfigTemplateByte /tmp/streams
-//   /tmp/nrbf_fuzz -max_total_time=150 -rss_limit_mb=512 -malloc_limit_mb=100 -max_len=6000 /tmp/streams
+//   build/nrbf_fuzz -max_total_time=150 -rss_limit_mb=512 -malloc_limit_mb=100 -max_len=6000 /tmp/streams
 //
 // What it finds becomes a row in tests/engine/data/nrbf_test.cpp.
 #include "engine/data/json.h"

@@ -31,7 +31,7 @@ public:
 
 namespace TAMSOR::MODULE {
 
-/// The listener of the library's panels and settings pages. It may sit beside the game's own on one object.
+/// The listener of panels and settings pages. It may sit beside a `zr::EventTriggerListener` on one object.
 class EventTriggerListener final : public zr::PointerListener {
 public:
     static Ref<EventTriggerListener> Get(const ObjectRef& go);  ///< added when absent

@@ -5,7 +5,7 @@
 
 namespace TAMSOR {
 
-/// Digests, and texts made unreadable. Wrong lengths of key or vector, and texts that were not made with them, throw.
+/// Digests and ciphers for strings. Wrong lengths of key or IV, and texts that were not made with them, throw.
 class CryptUtils {
 public:
     enum class EncryptType { C = 1, T, N };  ///< triple DES, AES, none

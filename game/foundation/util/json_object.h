@@ -9,7 +9,7 @@
 #include "engine/core/text.h"
 
 /// JSON by the rules of the partners that still speak it: lenient to read (bare words, single quotes, ";" between
-/// members), and written with "True", "False" and every broken number as a text. All else uses "engine/data/json.h".
+/// members), and written with "True", "False" and every float as a string. All else uses "engine/data/json.h".
 namespace zr {
 
 class JSONObject;

@@ -4,7 +4,7 @@
 #include "engine/ui/pointer.h"
 #include "game/prelude.h"
 
-/// Helpers of the library that the game's managers and panels came with. Without an object or a name they answer none.
+/// Helpers for objects, which managers and panels share. Without an object or a name they return null.
 namespace TAMSOR {
 
 namespace VestaHelper {
@@ -109,7 +109,7 @@ void OnUpClick(const ObjectRef& go, std::function<void(const ObjectRef&, engine:
 
 }
 
-// Names that the library's own code uses for what the engine has.
+// Short names for what the engine has.
 template <class K, class V>
 using OrderedDictionary = engine::OrderedMap<K, V>;
 struct ZipHelper {

@@ -2,6 +2,7 @@
 
 #include "engine/data/preferences.h"
 #include "game/services/analytics/bm_utils.h"
+#include "game/state/global_config.h"
 
 namespace zr {
 
@@ -10,7 +11,7 @@ bool UserDataManager::IsGetFirstLoginReward() const {
 }
 void UserDataManager::IsGetFirstLoginReward(bool open) { engine::preferences().setInt("IsGetFirstLoginReward", open); }
 std::string UserDataManager::MaxUnlockLevelId() const {
-    return engine::preferences().getText("ZRMaxUnlockLevelId", "5011");
+    return engine::preferences().getText("ZRMaxUnlockLevelId", engine::toText(zr::GlobalConfig::firstUnlockLevelId));
 }
 void UserDataManager::MaxUnlockLevelId(const std::string& levelId) {
     engine::preferences().setText("ZRMaxUnlockLevelId", levelId);

@@ -38,7 +38,7 @@ private:
     CallbackDelegate lastCallback_;
 };
 
-/// The other kind of phone: answers are remembered for, but nobody gives them yet.
+/// The iOS side of the bridge. It has no host: callbacks are registered, and calls do nothing.
 class TSNative_IOS : public TSNative {
 public:
     void SetTamsorNativeAndroidVersion(int) override {}

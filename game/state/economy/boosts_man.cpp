@@ -11,6 +11,7 @@
 #include "game/state/economy/coin_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
+#include "game/state/global_config.h"
 #include "game/state/neighbours.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/storage_man.h"
@@ -240,7 +241,7 @@ int BoostGuider::getGuideLevel(BoostType boost) {
 }
 std::string BoostGuider::getUnlockLevel(BoostType boost) {
     const auto config = BoostsMan::getInstance()->getBoostConfig(boost);
-    return config ? config->unlockLevel : "5011";
+    return config ? config->unlockLevel : engine::toText(GlobalConfig::firstUnlockLevelId);
 }
 bool BoostGuider::isUnlocked(BoostType boost) { return LevelHelper::isLevelPass(getUnlockLevel(boost)); }
 bool BoostGuider::isGuided(BoostType boost) {

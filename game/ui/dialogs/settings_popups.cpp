@@ -15,6 +15,7 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_world.h"
+#include "game/state/global_config.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
@@ -28,7 +29,6 @@ namespace {
 using PopupWindow::PopupWindowFactory;
 using TSLibraryVestaDynamicTexture::DynamicTextureHolder;
 
-const std::string kDropModeLevel = "5091";
 constexpr int kTwoTaps = 2, kThreeTaps = 3;
 
 void report(const BrightmoorHelper::Values& values) { BrightmoorHelper::Track(GameWorld::BMFuncPopup, values); }
@@ -125,7 +125,7 @@ void PopupGameSetting::setUpSwitch(const ObjectRef& button, const Switch& kind) 
 }
 
 void PopupGameSetting::setUpDropMode() {
-    const bool known = LevelHelper::isLevelPass(kDropModeLevel);
+    const bool known = LevelHelper::isLevelPass(engine::toText(GlobalConfig::dropModeLevel));
     _dropmodeBtn->setActive(known);
     if (!known) return;
     refreshDropMode();

@@ -94,7 +94,7 @@ public:
     Ref<engine::Canvas> candyUiCanvas;
     Ref<engine::Image> candyUiImg;
     Ref<engine::Text> candyUiNum;
-    ObjectRef IslandSwitch, noAdsBtn;  ///< free for templates
+    ObjectRef IslandSwitch, noAdsBtn;  ///< optional; the HUD itself leaves them as the template has them
     FIELDS_OF(engine::Component, boxBtn, boxFrame, boxBg, storeBtn, settingBtn, achievementBtn, dailyBonusBtn,
               backpackBtn, spNewDailyBonus, spNewAchievement, spNewBox, IslandSwitch, onlyShowBackpackBtn, dailyTaskBtn,
               turnTableBtn, rewardVideoBtn, facebookBtn, rewardVideoImg, nodeLeft, scrollLeft, scrollbar, nodeRight,

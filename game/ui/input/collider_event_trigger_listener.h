@@ -6,7 +6,7 @@ namespace zr {
 class ColliderEventChecker;
 
 /// Callbacks of a thing in the world that has a collider. A press brings the click first, then down; up follows
-/// wherever the finger is lifted. The other lists are never called.
+/// wherever the finger is lifted. A collider knows no hovering and no dragging.
 class ColliderEventTriggerListener : public engine::Component {
 public:
     using Event = engine::Handlers<const ObjectRef&>;

@@ -5,7 +5,7 @@
 
 namespace TAMSOR::CommonUI {
 
-/// What a game gives the library's settings panel: template, looks, texts, addresses and answers to its buttons.
+/// What a `GameSettingScript` is made of: template, looks, texts, addresses and answers to its buttons.
 class GameSettingConfig : public engine::Asset {
 public:
     /// A picture for each shape of screen and language.

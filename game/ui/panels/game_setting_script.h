@@ -5,7 +5,8 @@
 
 namespace TAMSOR::CommonUI {
 
-/// The library's settings panel. The names of the content's children say which buttons it has. The game instantiates
+/// A settings panel that is put together from a `GameSettingConfig`.
+/// The names of the content's children say which buttons it has. The game instantiates
 /// the template, sets the two callbacks and calls `Show` within the same frame.
 class GameSettingScript : public zr::BasePanel {
 public:

@@ -138,8 +138,10 @@ void PopupWindowManager::closeAll() {
     while (!_dialogStack.empty()) {
         if (const Dialog top = getTopDialog())
             close(top, true, AnimType::NONE);
-        else
-            _dialogStack.pop_back(), _blackStack.pop_back();  // ended by somebody else
+        else {
+            _dialogStack.pop_back();
+            _blackStack.pop_back();
+        }  // ended by somebody else
     }
     _dialogPopedCount = 0;
     _blackoverlay = nullptr;  // goes with its page, and its fades with it

@@ -2,7 +2,7 @@
 #include "engine/ui/graphic.h"
 #include "game/prelude.h"
 
-/// Small authored records of the library that the settings panel came with.
+/// Small authored records that describe the parts of a settings panel.
 namespace TAMSOR::CommonUI {
 
 /// What a label says and how it looks.
@@ -10,7 +10,7 @@ struct TMPInfo {
     std::string text;
     std::string i18NKey;  ///< of the two-language table; wins over the text
     Ref<engine::Material> material;
-    engine::Color color{0, 0, 0, 0};  ///< clear: the label keeps its own. Not used with a material
+    engine::Color color{0, 0, 0, 0};  ///< clear: the label keeps its own. A material overrides it
     FIELDS(text, i18NKey, material, color)
 };
 

@@ -16,7 +16,8 @@ TEST(Particles, BurstsEndAndLoopsEndWhenTheyAreStopped) {
     burst->rate = 0;
     burst->bursts = {{0.1f, 5}};
     const Ref<ParticleSystem> loop = create("loop", effect)->add<ParticleSystem>();
-    burst->restart(false), loop->restart(false);
+    burst->restart(false);
+    loop->restart(false);
     engine.advance(0.3);
     EXPECT_EQ(burst->count(), 5);
     EXPECT_FALSE(haveParticlesStopped(effect));

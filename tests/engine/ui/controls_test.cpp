@@ -27,7 +27,8 @@ TEST(Buttons, AnswerOnlyWhileTheyAndTheirGroupsMay) {
     click(button->object());
     EXPECT_EQ(clicks, 2);
     EXPECT_EQ(behind, 0) << "a silent button still absorbs";
-    group->setEnabled(false), button->setEnabled(false);
+    group->setEnabled(false);
+    button->setEnabled(false);
     page.tap("canvas/frame/button");
     EXPECT_EQ(behind, 1);
 }
@@ -109,7 +110,8 @@ TEST(Controls, ADropdownOffersItsOptions) {
     line->add<Button>();
     dropdown->item = line;
     dropdown->add({"one", "two"});
-    dropdown->setEnabled(false), dropdown->setEnabled(true);
+    dropdown->setEnabled(false);
+    dropdown->setEnabled(true);
     EXPECT_FALSE(line->isActive());
     page.tap("canvas/dropdown");
     EXPECT_EQ(list->childCount(), 3);

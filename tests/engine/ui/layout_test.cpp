@@ -42,19 +42,23 @@ TEST(Layout, PlacesChildrenAsItsSettingsSay) {
         {"overlapping in the middle",
          [](auto& r) {
              auto l = r->template add<HorizontalLayout>();
-             l->spacing = -50, l->align = Align::Center;
+             l->spacing = -50;
+             l->align = Align::Center;
          },
          "400,50 450,50 500,50 "},
         {"spread over the free room, even when they would overlap without it",
          [](auto& r) {
              auto l = r->template add<HorizontalLayout>();
-             l->spacing = -140, l->expand = true, l->align = Align::Center;
+             l->spacing = -140;
+             l->expand = true;
+             l->align = Align::Center;
          },
          "163,50 450,50 737,50 "},
         {"filling it",
          [](auto& r) {
              auto l = r->template add<HorizontalLayout>();
-             l->expand = l->controlWidth = l->controlHeight = true, l->spacing = 20;
+             l->expand = l->controlWidth = l->controlHeight = true;
+             l->spacing = 20;
          },
          "0,0 340,0 680,0 "},
         {"without those that say so",

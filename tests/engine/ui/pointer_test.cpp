@@ -107,7 +107,8 @@ TEST(Pointer, EventsGoToTheNearestReceiverOfTheirKind) {
          "key:enter key:down field:hold key:up key:click "},
         {"touch switched off during a press",
          [](Desk& d) {
-             d.press(d.onKey), d.events->setActive(false);
+             d.press(d.onKey);
+             d.events->setActive(false);
              d.release();
          },
          "key:enter key:down field:hold key:exit "},
@@ -131,7 +132,8 @@ TEST(Pointer, EventsGoToTheNearestReceiverOfTheirKind) {
         {"the system takes the fingers away",
          [](Desk& d) {
              d.press(d.besideKey);
-             d.move(d.besideKey + Vec2(50, 0)), input().cancel();
+             d.move(d.besideKey + Vec2(50, 0));
+             input().cancel();
              d.step();
              d.step();
          },
@@ -244,7 +246,9 @@ TEST(Touches, LastAtLeastOneFrameAndAreListedInTheirLast) {
         for (const Touch& t : input().touches()) all += toText(t.finger) + "BMSEC"[int(t.phase)] + " ";
         return all + (input().pressed() ? "down" : input().released() ? "up" : "");
     };
-    input().press(3, {1, 1}), input().move(3, {5, 1}), input().release(3);
+    input().press(3, {1, 1});
+    input().move(3, {5, 1});
+    input().release(3);
     input().press(3, {9, 9});
     EXPECT_EQ(phases(), "3B down");
     EXPECT_EQ(phases(), "3E up");

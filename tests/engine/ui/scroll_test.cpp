@@ -61,7 +61,10 @@ TEST(Scrolling, FollowsTheFingerRunsOnAndComesBack) {
     EXPECT_FLOAT_EQ(c.at(), 600);
     c.flick();
     float furthest = 0;
-    for (int i = 0; i < 60; ++i) c.step(), furthest = std::max(furthest, c.at());
+    for (int i = 0; i < 60; ++i) {
+        c.step();
+        furthest = std::max(furthest, c.at());
+    }
     EXPECT_GT(furthest, 610);
     EXPECT_NEAR(c.at(), 600, 0.01f);
 }

@@ -116,7 +116,7 @@ TEST(Kitchen, WorksOutFromWhichLevelThingsCanBeBought) {
         int id, level;
     } cases[] = {{"the cooker of an area counts before its tray", 1, 5011},
                  {"with its food", 2, 5031},
-                 {"as written", 3, 5021},
+                 {"the level of its own row", 3, 5021},
                  {"never, without the food", 4, 9999999}};
     for (const auto& c : cases) EXPECT_EQ(map->upgradeConfigs.get(c.id)->unlockLevel, c.level) << c.what;
     EXPECT_FALSE(map->upgradeConfigs.contains(5)) << "of another map";

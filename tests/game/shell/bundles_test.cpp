@@ -1,4 +1,4 @@
-// Asset bundles: the whole game from a bundled package, then the library's own promises with small bundles.
+// Asset bundles: the whole game from a bundled package, then the loader's own promises with small bundles.
 #include <chrono>
 #include <filesystem>
 

@@ -1,4 +1,4 @@
-// The library's components that scenes may carry: one walk through each.
+// General components that scenes may carry: one walk through each.
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture.h"

@@ -40,17 +40,33 @@ TEST(ShippedSounds, AMinuteOfPlayHasNoClickGapOrOverload) {
         every(97, 2, 52, "Kitchen_Pick");
         every(290, 3, 50, "Kitchen_Fry_Begin");
         every(290, 3, 50, "Kitchen_Fry");
-        if (i > 400 && i % 290 == 230) fire("Kitchen_Fry_Stop"), fire("Kitchen_Done");
+        if (i > 400 && i % 290 == 230) {
+            fire("Kitchen_Fry_Stop");
+            fire("Kitchen_Done");
+        }
         every(173, 6, 52, "Kitchen_ToTray");
         every(211, 8, 52, "P000Cooking_GetFood");
         every(211, 8, 52, "P000Cooking_ManyCoins");
         every(480, 12, 50, "P000Cooking_Hit_02");
         if (i >= 30 * 60 && i < 30 * 60 + 40 && i % 2 == 0) fire("Common_CoinFly");  // twenty at once
-        if (i == 35 * 60) fire("Common_Button"), fire("PauseSFX"), fire("Common_PopupNormal");
-        if (i == 38 * 60) fire("Common_Close"), fire("ResumeSFX");
+        if (i == 35 * 60) {
+            fire("Common_Button");
+            fire("PauseSFX");
+            fire("Common_PopupNormal");
+        }
+        if (i == 38 * 60) {
+            fire("Common_Close");
+            fire("ResumeSFX");
+        }
         if (i == 42 * 60) fire("P000Cooking_CountDown");
-        if (i == 52 * 60) fire("P000Cooking_CountDown_Stop"), fire("Stopall_SFX");
-        if (i == 53 * 60) fire("Common_Celebrate"), fire("BGM_LevelFinish");
+        if (i == 52 * 60) {
+            fire("P000Cooking_CountDown_Stop");
+            fire("Stopall_SFX");
+        }
+        if (i == 53 * 60) {
+            fire("Common_Celebrate");
+            fire("BGM_LevelFinish");
+        }
         frame();
     }
 

@@ -289,7 +289,10 @@ TEST_F(Economy, FlownRewardsAnswerOnce) {
         RewardsMan::getInstance()->addRewardsWithAnimation(c.rewards, "", ResourcesFromType::none,
                                                            {.from = {}, .landed = [&] { ++answers; }});
         if (c.lands)
-            for (auto& landed : bar.flying) landed(), landed();
+            for (auto& landed : bar.flying) {
+                landed();
+                landed();
+            }
         EXPECT_EQ(answers, c.seconds == 0 ? 1 : 0) << c.what;
         game.advance(4);
         EXPECT_EQ(answers, 1) << c.what;

@@ -1,5 +1,7 @@
 #include "game/config/rewards.h"
 #include "game/shell/loading_scene.h"
+#include "game/state/global_config.h"
+#include "game/state/save/storage_man.h"
 #include "game/ui/dialogs/account_popups.h"
 #include "game/ui/dialogs/application_popups.h"
 #include "game/ui/dialogs/network_tip.h"
@@ -42,6 +44,7 @@ const Tour settings("settings", {.page = "Main"}, [](TestGame& game, const Snap&
     };
     closeAllPopups(game);
     snap("hud");
+    storage().setLevelResultForMapUpgradeData("5", GlobalConfig::dropModeLevel, true);
     visit("settingBtn", "PopupGameSetting", "settings");
     visit("frame/switches/dropmode", "PopupDropMode", "settings-throwing");
     game.back();
@@ -66,7 +69,7 @@ public:
         look(picture, popup);
     }
     void look(const char* picture, const Ref<PopupWindowBase>& popup) {
-        game_.advance(1.5);
+        game_.advance(2);
         snap_(picture);
         engine::destroy(popup->object());
         game_.advance(0.5);

@@ -72,7 +72,10 @@ std::string Figure::skeleton() {
         if (!look.empty()) skins.push_back(Any::Map{{"name", look}, {"pictures", std::exchange(pictures, {})}});
     };
     for (const Use& use : uses_) {
-        if (use.look != look) endLook(), look = use.look;
+        if (use.look != look) {
+            endLook();
+            look = use.look;
+        }
         const Picture& p = pictures_[use.picture];
         const Vec2 middle{float(p.left) + float(p.width) / 2, float(p.top) + float(p.height) / 2};
         pictures[use.part] =

@@ -330,8 +330,14 @@ Wave hiss(const Hiss& h, Chance& chance) {
         }
         if (i > held) loud *= fade;
         float sample = chance();
-        for (Steep& filter : top) filter.run(sample), sample = filter.low;
-        for (Steep& filter : bottom) filter.run(sample), sample = filter.high;
+        for (Steep& filter : top) {
+            filter.run(sample);
+            sample = filter.low;
+        }
+        for (Steep& filter : bottom) {
+            filter.run(sample);
+            sample = filter.high;
+        }
         power += sample * sample;
         const double steady = h.flutter > 0 ? std::max(0.0, 1 + h.flutter * 25 * unsteady(chance())) : 1;
         wave[i] = float(sample * loud * steady);
