@@ -277,9 +277,9 @@ template <class T>
 TypeInfo readFields() {
     TypeInfo info{.cppName = typeName<T>(), .type = &typeid(T), .size = sizeof(T)};
     if constexpr (HasFields<T> && std::is_default_constructible_v<T>) {
-        const auto sample = std::make_unique<T>();
-        Fields f(info, sample.get());
-        sample->fields(f);
+        T sample = T();
+        Fields f(info, &sample);
+        sample.fields(f);
     }
     if constexpr (std::is_base_of_v<Tracked, T>)
         info.cast = [](Tracked* from) -> void* { return dynamic_cast<T*>(from); };

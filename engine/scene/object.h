@@ -38,7 +38,7 @@ public:
     template <class T>
     Ref<T> add() {
         typeInfo<T>();  // from now on it can be copied and found by references
-        return Ref<T>(static_cast<T*>(add(std::make_unique<T>())));
+        return Ref<T>(static_cast<T*>(add(std::unique_ptr<Component>(new T()))));
     }
     Component* add(std::unique_ptr<Component> component);
     template <class T>

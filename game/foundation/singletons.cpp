@@ -19,14 +19,47 @@ void detail::destroyDuplicate(engine::Component& duplicate, const engine::Compon
     engine::destroy(parent && parent->childCount() == 1 ? parent : ObjectRef(duplicate.object()));
 }
 
-bool detail::isAboutToWake(const engine::Component& placed) {
+namespace {
+
+/// Switched on with all its parents, although the scene that it comes with may not have woken it yet.
+bool isAboutToWake(const engine::Component& placed) {
     for (ObjectRef object = placed.object(); object; object = object->parent())
         if (!object->activeSelf()) return false;
     return !placed.isDestroying();
 }
 
-void detail::keepParent(engine::Component& manager) {
-    if (const auto parent = manager.object()->parent()) engine::keep(parent);
+Ref<engine::Component> findPlaced(const detail::ManagerClass& wanted) {
+    for (const auto& placed : engine::findAll<detail::Manager>(true))
+        if (wanted.includes(*placed) && isAboutToWake(*placed)) return placed;
+    return nullptr;
+}
+
+}
+
+bool detail::ManagerClass::obtain(std::string_view root) {
+    if (*instance || (*destroying)[type]) return false;
+    const ObjectRef parent = bootObject(root);
+    *instance = findPlaced(*this);
+    if (!*instance) {
+        const ObjectRef object = engine::create(std::string(engine::simpleName(name)));
+        *instance = addTo(*object);
+        object->setParent(parent);
+    }
+    engine::keep(parent);
+    return true;
+}
+
+void detail::Manager::onAwake() {
+    ManagerClass& own = ownClass();
+    if (!*own.instance) *own.instance = this;
+    for (const auto& other : engine::findAll<Manager>())
+        if (own.includes(*other) && !(*own.instance == other.get())) destroyDuplicate(*other, *this, own.name);
+    if (const auto parent = object()->parent()) engine::keep(parent);
+    Init();
+}
+
+void detail::Manager::onQuit() {
+    if (isInstance()) (*ownClass().destroying)[ownClass().type] = true;
 }
 
 }

@@ -10,12 +10,11 @@ namespace detail {
 /// The object `name` that managers live under; made when there is none.
 ObjectRef bootObject(std::string_view name);
 void destroyDuplicate(engine::Component& duplicate, const engine::Component& maker, std::string_view type);
-void keepParent(engine::Component& manager);
-/// Switched on with all its parents, although the scene that it comes with may not have woken it yet.
-bool isAboutToWake(const engine::Component& placed);
+
+using DestroyingTable = engine::Static<std::unordered_map<std::type_index, bool>>;
 
 /// Which manager classes are being destroyed: such a class is not made again by accident while the game ends or
-/// reloads. The game's own managers and those of its library have a table each.
+/// reloads. `ZRMonoSingleton` and `MonoSingleton` have a table each.
 template <class Owner>
 class SingletonStatus {
 public:
@@ -28,8 +27,7 @@ public:
         (*singletonStatus)[typeid(T)] = true;
     }
 
-protected:
-    static inline engine::Static<std::unordered_map<std::type_index, bool>> singletonStatus;
+    static inline DestroyingTable singletonStatus;
 };
 
 }
@@ -53,53 +51,38 @@ namespace zr {
 
 namespace detail {
 
-/// What both kinds of manager share: there is one instance, and later ones end themselves.
+/// One class of managers and its instance. Nearly every file asks for managers, so their rules are no templates.
+struct ManagerClass {
+    const std::type_info& type;
+    std::string_view name;
+    DestroyingTable& destroying;
+    engine::Component* (*addTo)(engine::Object&);
+    bool (*includes)(const engine::Component&);
+    engine::Static<Ref<engine::Component>> instance{};
+
+    /// Finds or makes the instance below `root`. False when nothing is to be set up: it was there, or it may not be.
+    bool obtain(std::string_view root);
+};
+
 template <class T, class Status>
+ManagerClass& managerClass() {
+    static ManagerClass one{typeid(T), engine::typeName<T>(), Status::singletonStatus,
+                            [](engine::Object& object) -> engine::Component* { return object.add<T>().get(); },
+                            [](const engine::Component& other) { return dynamic_cast<const T*>(&other) != nullptr; }};
+    return one;
+}
+
+/// What both kinds of manager share: there is one instance, and later ones end themselves.
 class Manager : public engine::Component {
 public:
     void Startup() {}  ///< `X::Instance()->Startup()` makes sure that the manager exists
 
 protected:
     virtual void Init() {}  ///< the last step of the awake
-
-    void onAwake() override {
-        T* self = static_cast<T*>(this);
-        if (!*mInstance) *mInstance = self;
-        for (const Ref<T>& other : engine::findAll<T>())
-            if (other != *mInstance) destroyDuplicate(*other, *this, engine::typeName<T>());
-        keepParent(*this);
-        Init();
-    }
-    void onQuit() override {
-        if (isInstance()) Status::template SetToIsDestroying<T>();
-    }
-
-    bool isInstance() const { return *mInstance == static_cast<const T*>(this); }
-
-    /// Finds or makes the instance below `root`. False when nothing is to be set up: it was there, or it may not be.
-    static bool obtain(std::string_view root) {
-        Ref<T>& instance = *mInstance;
-        if (instance || Status::template GetSingletonStatus<T>()) return false;
-        const ObjectRef parent = bootObject(root);
-        instance = findPlaced();
-        if (!instance) {
-            const ObjectRef object = engine::create(std::string(engine::simpleName(engine::typeName<T>())));
-            const Ref<T> made = object->template add<T>();
-            instance = made;
-            object->setParent(parent);
-        }
-        engine::keep(parent);
-        return true;
-    }
-
-    static inline engine::Static<Ref<T>> mInstance;
-
-private:
-    static Ref<T> findPlaced() {
-        for (const Ref<T>& placed : engine::findAll<T>(true))
-            if (isAboutToWake(*placed)) return placed;
-        return nullptr;
-    }
+    void onAwake() override;
+    void onQuit() override;
+    bool isInstance() const { return *ownClass().instance == this; }
+    virtual ManagerClass& ownClass() const = 0;
 };
 
 }
@@ -108,13 +91,12 @@ private:
 /// Its set-up goes into `Initialize`, never into the constructor. Ask for the instance at each use: a full reload
 /// replaces it, and while it ends there is none.
 template <class T>
-class ZRMonoSingleton : public detail::Manager<T, Initializer> {
-    using Base = detail::Manager<T, Initializer>;
-
+class ZRMonoSingleton : public detail::Manager {
 public:
     static Ref<T> Instance() {
-        if (Base::obtain("ZRBoot")) static_cast<ZRMonoSingleton&>(**Base::mInstance).Initialize();
-        return *Base::mInstance;
+        detail::ManagerClass& own = detail::managerClass<T, Initializer>();
+        if (own.obtain("ZRBoot")) static_cast<ZRMonoSingleton&>(**own.instance).Initialize();
+        return static_cast<T*>(own.instance->get());
     }
     static Ref<T> getInstance() { return Instance(); }
     void DestroySelf() { engine::destroy(this->object()); }
@@ -126,19 +108,21 @@ protected:
     void onDestroy() override {
         if (!this->isInstance()) return;
         Initializer::SetToIsDestroying<T>();
-        *Base::mInstance = nullptr;
+        *ownClass().instance = nullptr;
     }
+
+private:
+    detail::ManagerClass& ownClass() const final { return detail::managerClass<T, Initializer>(); }
 };
 
 /// A general-purpose manager, under "Boot". Once destroyed it stays away until the game starts again.
 template <class T>
-class MonoSingleton : public detail::Manager<T, TAMSOR::Initializer> {
-    using Base = detail::Manager<T, TAMSOR::Initializer>;
-
+class MonoSingleton : public detail::Manager {
 public:
     static Ref<T> Instance() {
-        Base::obtain("Boot");
-        return *Base::mInstance;
+        detail::ManagerClass& own = detail::managerClass<T, TAMSOR::Initializer>();
+        own.obtain("Boot");
+        return static_cast<T*>(own.instance->get());
     }
     virtual void Dispose() {}  ///< runs while the instance ends
 
@@ -147,8 +131,11 @@ protected:
         if (!this->isInstance()) return;
         TAMSOR::Initializer::SetToIsDestroying<T>();
         Dispose();
-        *Base::mInstance = nullptr;
+        *ownClass().instance = nullptr;
     }
+
+private:
+    detail::ManagerClass& ownClass() const final { return detail::managerClass<T, TAMSOR::Initializer>(); }
 };
 
 /// A plain object that its first use makes.

@@ -111,7 +111,7 @@ void BrightmoorHelper::onAwake() {
     if (!*mInstance) *mInstance = this;
     for (const auto& other : engine::findAll<BrightmoorHelper>())
         if (other != *mInstance) detail::destroyDuplicate(*other, *this, "BrightmoorHelper");
-    detail::keepParent(*this);
+    if (const auto parent = object()->parent()) engine::keep(parent);
     sessionStartTime = now();
 }
 void BrightmoorHelper::onDestroy() {

@@ -14,7 +14,7 @@ constexpr const char* kSeparator = "#$#";    // between the fields of a message
 constexpr const char* kTextSeparator = "|";  // between the texts of one argument
 constexpr const char* kInApp = "|||1";
 
-engine::Static<std::unique_ptr<TSNative>> native{[] { return std::make_unique<TSNative_Android>(); }};
+engine::Static<std::unique_ptr<TSNative>> native{[]() -> std::unique_ptr<TSNative> { return std::make_unique<TSNative_Android>(); }};
 engine::Static<std::unordered_map<std::string, double>> clickTimes;
 
 std::string fullPath(const std::string& path) {
