@@ -5,12 +5,13 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 say() { printf '\033[1m%s\033[0m\n' "$*"; }
 fail() { printf 'Cannot go on: %s\n' "$*" >&2; exit 1; }
 
+# install_missing LIST: a file that names one Debian package a line
 install_missing() {
     command -v dpkg-query >/dev/null || fail "this needs Debian 12 or a system with its packages"
     local missing
     missing=$(while read -r package; do
         dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q ' installed$' || echo "$package"
-    done < tools/packages.txt)
+    done < "$1")
     [ -z "$missing" ] && return
     say "Installing" $missing
     local as_root=
@@ -28,7 +29,21 @@ build() {
     [ "$preset" = default ] || folder=build-$preset
     [ -f $folder/build.ninja ] || cmake --preset "$preset" >/dev/null
     say "Building $* ($folder)"
-    ninja -C $folder "$@" | { grep -vE '^\[[0-9]+/[0-9]+\]|^ninja: (Entering|no work)' || true; }
+    if [ -t 1 ]; then  # a terminal gets the progress on one line
+        (cd $folder && NINJA_STATUS='%p ' ninja "$@")
+    else
+        ninja -C $folder "$@" | { grep -vE '^\[[0-9]+/[0-9]+\]|^ninja: (Entering|no work)' || true; }
+    fi
 }
 
-install_missing
+# run_tests FOLDER: each test in a process of its own, on all cores
+run_tests() {
+    local run=(ctest --test-dir "$1" -j "$(nproc)" --output-on-failure --no-tests=error --timeout 600)
+    if [ -t 1 ]; then
+        "${run[@]}" --progress
+    else
+        "${run[@]}" | grep -vE '^ +Start +[0-9]+:| Passed +[0-9.]+ sec$'
+    fi
+}
+
+install_missing tools/packages.txt
