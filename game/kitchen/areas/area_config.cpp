@@ -124,6 +124,7 @@ float AnimComponentConfig::getAnimTime(int stage) const {
 }
 
 void MapSupplyConfig::unmarshal(const MapSupplyConfigTemplate& row) {
+    mapId = row.mapId;
     areaId = intOf(row.key);
     areaName = row.areaName;
     ccbName = row.ccbName;

@@ -1,5 +1,6 @@
 #include "game/kitchen/views/cooking_anim_controller.h"
 
+#include "engine/core/faults.h"
 #include "engine/draw/skeleton.h"
 #include "game/foundation/actions/cc_node.h"
 #include "game/foundation/util/extensions.h"
@@ -142,7 +143,7 @@ void CookingAnimController::onIncreaseZOrder() {
 
 void CookingAnimController::onDecreaseZOrder() {
     if (!config || !config->adjustZOrder) return;
-    if (lastZOrder <= 0) return engine::logError("onDecreaseZOrder lastZOrder error: ", lastZOrder);
+    if (lastZOrder <= 0) return engine::logFault("onDecreaseZOrder lastZOrder error: ", lastZOrder);
     Extensions::setLocalZOrder(animNode, lastZOrder);
 }
 

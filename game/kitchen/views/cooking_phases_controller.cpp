@@ -1,5 +1,6 @@
 #include "game/kitchen/views/cooking_phases_controller.h"
 
+#include "engine/core/faults.h"
 #include "engine/draw/skeleton.h"
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/util/extensions.h"
@@ -146,7 +147,7 @@ void CookingPhasesController::paintSprite(const ObjectRef& node, const std::stri
     const std::string stem = concat(imgName, "_", slot.phase, "_", slot.image, specailPosName);
     if (KitchenArt::showFood(node, mapId, specailPosName.empty() ? stem + slot.suffix : stem)) return;
     if (KitchenArt::showFood(node, mapId, stem + "_0")) return;
-    engine::logError("CookingPhasesController.prototype.refreshByInput ----> spriteFrameMissing:", stem, "_0");
+    engine::logFault("CookingPhasesController.prototype.refreshByInput ----> spriteFrameMissing:", stem, "_0");
 }
 
 void CookingPhasesController::initSkeleton(const ObjectRef& node, int phase) const {
@@ -169,12 +170,12 @@ void CookingPhasesController::_addAnimCCBNode(const Slot& slot, const TrayItem& 
     const int input = firstInput(slot.phase);
     if (input <= 0) return;
     const TrayItem* held = foodMan().getTrayItemConfig(input);
-    if (!held) return engine::logError(kWho, " No foods config for foods ", input);
+    if (!held) return engine::logFault(kWho, " No foods config for foods ", input);
     const std::string& name = held->cookingCCB.empty() ? food.cookingCCB : held->cookingCCB;
-    if (name.empty()) return engine::logError(kWho, ": No cookingCCB config for phase ", slot.phase);
+    if (name.empty()) return engine::logFault(kWho, ": No cookingCCB config for phase ", slot.phase);
     const std::string path =
         artPath(KitchenArt::prefabPath(mapId, withoutMark(name) + specailPosName), slot.phase, slot.image);
-    if (!Util::isFileExist(path)) return engine::logError(kWho, " No properCCB ", path);
+    if (!Util::isFileExist(path)) return engine::logFault(kWho, " No properCCB ", path);
     if (const ObjectRef art = GameUtil::InstantiateDump(path, slot.node)) art->setName(kAnimationArt);
 }
 
@@ -183,9 +184,9 @@ void CookingPhasesController::_addEffectNode(const Slot& slot, const TrayItem& f
     showEmptied(slot.node);
     if (slot.phase >= std::ssize(food.cookingEffect)) return;
     const std::string& name = food.cookingEffect[slot.phase];
-    if (name.empty()) return engine::logError(kWho, ": No cookingCCB config for phase ", slot.phase);
+    if (name.empty()) return engine::logFault(kWho, ": No cookingCCB config for phase ", slot.phase);
     const std::string path = artPath(KitchenArt::kEffectFolder + withoutMark(name), slot.phase, slot.image);
-    if (!Util::isFileExist(path)) return engine::logError(kWho, " No effect ", path);
+    if (!Util::isFileExist(path)) return engine::logFault(kWho, " No effect ", path);
     GameUtil::InstantiateDump(path, slot.node);
 }
 
@@ -210,7 +211,7 @@ void CookingPhasesController::releaseFollowers() {
 void CookingPhasesController::playInstantCookEffect() const {
     const std::string& effect = component->row().effectInstantCook;
     const ObjectRef parent = effectNode ? effectNode : workNode;
-    if (effect.empty() || !parent || !BoostManZRImp::isBoostInEffect(BoostType::INSTANT_COOK, 0)) return;
+    if (effect.empty() || !parent || !BoostManZRImp::isBoostInEffect(BoostType::INSTANT_COOK, NAN)) return;
     ParticleUtil::PlayParticleFromResourceNew(effect, parent, {}, 1, "EffectLayer", 0, true);
 }
 

@@ -55,7 +55,7 @@ void ProgressBarController::followClock() {
 }
 
 void ProgressBarController::hideParts() {
-    for (const ObjectRef& part : {ndCook, ndBurn, ndClean, ndSuper}) Extensions::Hide(part);
+    for (const ObjectRef& part : {ndCook, ndBurn, ndClean, ndSuper}) Extensions::HideGracefully(part);
     endWarning();
 }
 
@@ -75,7 +75,7 @@ void ProgressBarController::onCookingPhaseUpdate(CookAreaComponent& cooker) {
     hideParts();
     const int phase = cookContent->currentPhaseId;
     if (phase == 0) {
-        object()->setActive(!BoostManZRImp::isBoostInEffect(BoostType::INSTANT_COOK, 0));
+        object()->setActive(!BoostManZRImp::isBoostInEffect(BoostType::INSTANT_COOK, NAN));
         resetByPhases(cooker);
     } else if (phase == MapCookContent::FOOD_DONE_PHASE) {
         if (!cooker.isWaitingRecook()) showDone();
@@ -143,7 +143,7 @@ void ProgressBarController::warn() {
 
 void ProgressBarController::endWarning() {
     _playingBurnEffect = false;
-    Extensions::Hide(burnprogress_tip);
+    Extensions::HideGracefully(burnprogress_tip);
 }
 
 }

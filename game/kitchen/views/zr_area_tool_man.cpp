@@ -1,5 +1,6 @@
 #include "game/kitchen/views/zr_area_tool_man.h"
 
+#include "engine/core/faults.h"
 #include "engine/data/json.h"
 #include "game/state/util.h"
 
@@ -14,7 +15,7 @@ Vec3 vectorOf(const ZRToolData::Places& places, const std::string& key, std::vec
     if (!place) return {};
     const std::vector<float>& numbers = place->*member;
     if (numbers.size() < 3) {
-        engine::logError("kitchen layout: position and scale of ", key, " need three numbers");
+        engine::logFault("kitchen layout: position and scale of ", key, " need three numbers");
         return {};
     }
     return {numbers[0], numbers[1], numbers[2]};
@@ -33,7 +34,7 @@ bool ZRAreaToolMan::loadFromJson(const std::string& islandId, const std::string&
     try {
         toolData = engine::fromJson<ZRToolData>(text);
     } catch (const engine::DataError& error) {
-        engine::logError(path, ": ", error.what());
+        engine::logFault(path, ": ", error.what());
         return false;
     }
     return true;

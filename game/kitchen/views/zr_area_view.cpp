@@ -1,5 +1,6 @@
 #include "game/kitchen/views/zr_area_view.h"
 
+#include "engine/core/faults.h"
 #include "engine/ui/collider.h"
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/input/custom_event_trigger_listener.h"
@@ -98,7 +99,7 @@ std::string ZRAreaView::findAreaCCBByKey(const std::string& key) const {
 std::string ZRAreaView::_getCCBFileName() const {
     const std::string& key = area->mapSupplyConfig->ccbName;
     if (key.empty()) return "";
-    if (BoostManZRImp::isBoostInEffect(BoostType::SUPER_COOK, 0))
+    if (BoostManZRImp::isBoostInEffect(BoostType::SUPER_COOK, NAN))
         if (std::string path = findAreaCCBByKey(key + "-super"); !path.empty()) return path;
     return findAreaCCBByKey(key);
 }
@@ -107,7 +108,7 @@ std::string ZRAreaView::layoutKey() const { return engine::concat(area->areaId, 
 
 void ZRAreaView::initAreaNode() {
     if (area->mapSupplyConfig->ccbName.empty()) return;
-    if (name.empty()) return engine::logError(area->areaId, "---not found file");
+    if (name.empty()) return engine::logFault(area->areaId, "---not found file");
     const auto layout = ZRAreaToolMan::getInstance();
     _node = GameUtil::InstantiateDump(name, findParent(layout->getCookerParentName()));
     if (!_node) return;

@@ -1,5 +1,6 @@
 #include "game/kitchen/views/zr_map_decoration_view.h"
 
+#include "engine/core/faults.h"
 #include "game/config/world.h"
 #include "game/foundation/input/custom_event_trigger_listener.h"
 #include "game/foundation/util/game_util.h"
@@ -41,7 +42,7 @@ std::optional<int> ZRMapDecorationView::chooseSource() const {
     const auto firstSourceIf = [](bool shown) { return shown ? std::optional(0) : std::nullopt; };
     switch (_bindConfig->bindType) {
         case MapDecorationBindType::None: return 0;
-        case MapDecorationBindType::AreaSuper: return BoostManZRImp::isBoostInEffect(BoostType::SUPER_COOK, 0) ? 1 : 0;
+        case MapDecorationBindType::AreaSuper: return BoostManZRImp::isBoostInEffect(BoostType::SUPER_COOK, NAN) ? 1 : 0;
         case MapDecorationBindType::AreaUpgrade:
         case MapDecorationBindType::ClickArea:
             if (const MapSupplyArea* area = findBoundArea()) return area->level;
@@ -62,7 +63,7 @@ const MapSupplyArea* ZRMapDecorationView::findBoundArea() const {
 
 void ZRMapDecorationView::_createDisplay(int index) {
     const std::vector<std::string>& sources = _config->srcList;
-    if (sources.empty()) return engine::logError("decoration ", _config->decorationId, " has no source");
+    if (sources.empty()) return engine::logFault("decoration ", _config->decorationId, " has no source");
     const std::string& source = sources[index >= 0 && index < std::ssize(sources) ? index : 0];
     _clickNode = GameUtil::InstantiateDump(KitchenArt::prefabPath(_map->mapConfig->mapId, source), _node);
     if (!_clickNode) return;
