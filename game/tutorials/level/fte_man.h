@@ -33,8 +33,9 @@ struct FTEEventValue {
 /// Runs the tutorials inside a level: the level's events start one and move it from step to step.
 class FTEMan : public ZRMonoSingleton<FTEMan> {
 public:
-    std::vector<int> _fteLevels;  ///< the levels that have a tutorial; their difficulty is never adjusted
-    bool _doingNewFood = false;   ///< the running guide teaches a new dish
+    std::vector<int> _fteLevels;              ///< the levels that have a tutorial; their difficulty is never adjusted
+    std::shared_ptr<FTEConfig> _doingConfig;  ///< the running one
+    bool _doingNewFood = false;               ///< the running guide teaches a new dish
 
     // The level
     void registerGameFSM(GameFSM& fsm);
@@ -58,9 +59,6 @@ public:
 
 protected:
     void Initialize() override;
-
-private:
-    std::shared_ptr<FTEConfig> _doingConfig;
 };
 
 }
