@@ -7,11 +7,15 @@
 #include "game/levelentry/begin/level_begin_stars_controller.h"
 #include "game/levelentry/begin/level_begin_target_controller.h"
 #include "game/levelentry/market/market_ui_view.h"
+#include "game/levelentry/market_icon.h"
+#include "game/levelentry/market_unlock_pop.h"
 #include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
 void registerLevelEntry(engine::Registry& r) {
+    r.add<MapMarketItemView, engine::Component>();
+    addPopup<MarketUnlockPop>(r, "Prefabs/PopupWindows/MapMarket/MarketlUnlock.prefab");
     addPopup<MarketUIView, PopupWindow::PopupWidnowWithBgParticle>(
         r, "Prefabs/PopupWindows/MapMarket/MarketUIView.prefab");
 

@@ -17,7 +17,7 @@ class RoundItem;
 /// then the building, and its finest form once everything is bought.
 class MapMarketItemView : public engine::Component {
 public:
-    MapMarketConfig* Data() const { return _data; }  ///< owned by the markets' controller, which outlives the page
+    MapMarketConfig* Data() const { return _data; }  ///< owned by the markets' controller
     void Data(MapMarketConfig* market);
     void Init(MapMarketConfig* market);
     void RefreshItems();
@@ -42,10 +42,14 @@ private:
     void showBuilding();
     void showKeyCount();
     void onItemLevelChanged(int) { showBuilding(); }
-    void onFragmentRefreshed(const engine::Any&);
+    void onFragmentRefreshed(const engine::Any&) { showKeyCount(); }
+    void stopWatchingItems();
+    void bind(const ObjectRef& form, void (MapMarketItemView::*open)());
     void openMarket();
     void openUnlockPopup();
+
     MapMarketConfig* _data = nullptr;
+    Ref<engine::Component> markets_;  // the owner of `_data`; a full reload ends it before the page
 };
 
 }

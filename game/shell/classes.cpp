@@ -14,7 +14,7 @@
 #include "game/shell/game_launch.h"
 #include "game/shell/language_manager.h"
 #include "game/shell/middle_loading_scene.h"
-#include "game/shell/plain_pages.h"
+#include "game/shell/p_base.h"
 
 namespace zr {
 
@@ -36,7 +36,6 @@ void registerShell(engine::Registry& r) {
     r.add<FontsAdapter, engine::Component>();
 
     r.add<PBase, engine::Component>();
-    r.add<MainScene, PBase>();
 
     r.add<GameLaunch, engine::Component>();
     r.add<WebRequestDownloadTest, engine::Component>();

@@ -1,6 +1,6 @@
 #include "game/state/game_world.h"
 
-#include "engine/host/host.h"
+#include "engine/draw/screen.h"
 #include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/save/player_prefs_ex.h"
@@ -36,7 +36,7 @@ void GameWorld::LastEnterLevel(const std::shared_ptr<LevelConfig>& level) {
     lastEnterLevel = level;
     if (level) PlayerPrefsEx::SetString(lastLevelKey(), level->levelId);
 }
-int GameWorld::ScreenWidth() { return engine::device().screenWidth; }
-int GameWorld::ScreenHeight() { return engine::device().screenHeight; }
+int GameWorld::ScreenWidth() { return engine::screen().width; }
+int GameWorld::ScreenHeight() { return engine::screen().height; }
 
 }

@@ -10,8 +10,10 @@ struct IDynamicAsset {
     virtual void UnLoadDynamicAsset() = 0;
 };
 
-/// Whether the middle of the main page's view lies within half a screen plus `margin` of the object, sideways. Measured
-/// in the object's own space, in which one unit is `pixelsPerUnit` pixels.
-bool isNearView(const engine::Object& object, float margin, float pixelsPerUnit = 1);
+constexpr float kSceneryMargin = 1000;  ///< pixels beside the screen in which pictures, figures and effects are alive
+
+/// Whether the middle of the main page's view lies within half a screen plus `margin` of the point `x` of `space`,
+/// sideways. One unit of that space is `pixelsPerUnit` pixels.
+bool isNearView(const engine::Object& space, float x, float margin, float pixelsPerUnit = 1);
 
 }

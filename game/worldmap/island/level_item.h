@@ -1,6 +1,7 @@
 #pragma once
 #include "game/prelude.h"
 #include "game/worldmap/island/dynamic_asset.h"
+#include "game/worldmap/page/subscriptions.h"
 
 namespace zr {
 
@@ -34,13 +35,13 @@ protected:
     void onFrame() override;
 
 private:
-    std::vector<std::pair<int, engine::Handler<const engine::Any&>>> listeners();
+    Subscriptions listeners();
     void OnLevelChange();
-    bool showBox();
     bool showLevel();
+    void showLevelToPlay();
     void showFragmentCount();
     bool isBoxSlot() const;
-    bool waitsForUnlock() const;
+    bool followsFirstWin() const;
     void EntranceClicked();
     void FragTipClicked();
     void OnFragmentRefreshed(const engine::Any&);

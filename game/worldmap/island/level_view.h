@@ -52,7 +52,7 @@ private:
     void showLevelPart();
     void endBoxOpening();
     LevelStateType _stateType = LevelStateType::normal;
-    engine::Sequence opening_;
+    engine::Tween opening_;
 };
 
 }

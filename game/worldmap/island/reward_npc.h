@@ -11,6 +11,10 @@ namespace zr {
 /// The figure beside the road that holds the next boost. While the boost is locked, a tap tells which level opens it.
 class RewardNpc : public engine::Component {
 public:
+    /// In the order in which the figure shows them. The island has a marker for each, named like the boost.
+    static constexpr std::array kBoosts{BoostType::SUPER_COOK,   BoostType::DOUBLE_PROFIT, BoostType::PUDDING,
+                                        BoostType::INSTANT_COOK, BoostType::AUTO_SERVE,    BoostType::COMBO_DELAY};
+
     ObjectRef Init(const ObjectRef& trans, BoostType type);  ///< moves to `trans`; returns what can be tapped
     void HideView();
 
@@ -22,7 +26,7 @@ public:
 
 private:
     void showLockTip(int unlockLevel);
-    engine::Sequence _seq;
+    engine::Tween _seq;
 };
 
 }

@@ -2,6 +2,7 @@
 #include "game/shell/p_base.h"
 #include "game/worldmap/page/arrival_step.h"
 #include "game/worldmap/page/coroutine_tasks.h"
+#include "game/worldmap/page/subscriptions.h"
 
 namespace engine {
 class Camera;
@@ -18,7 +19,6 @@ class LevelItem;
 class MapConfig;
 class RewardNpc;
 class SpriteScrollRect;
-class StorageData;
 
 /// The main page: shows the current island in a scroll view, brings levels into view and, once the loading screen is
 /// gone, runs the arrival chain one step at a time.
@@ -69,7 +69,7 @@ protected:
     void onDisable() override;
 
 private:
-    std::vector<std::pair<int, engine::Handler<const engine::Any&>>> listeners();
+    Subscriptions listeners();
     void chooseIsland();
     void placeIsland();
     void countReturn();
@@ -77,7 +77,7 @@ private:
     engine::Routine waitForLoading();
     void onStageFinished(const std::string& stage);
     void focusFirstLevel();
-    void CheckGuidTask();
+    bool CheckGuidTask();  // true: a robot plays, and it gets no arrival chain
 
     // The chain's runner
     void onCheckNext(const engine::Any& argument);
@@ -86,7 +86,7 @@ private:
     void onCheckKill(const engine::Any&);
 
     void OnLevelPopUp(const engine::Any&);
-    void OnFindLatestFragment(const engine::Any& isAuto);
+    void OnFindLatestFragment(const engine::Any& argument);  // true: the popup counts as opened by the game
     void OnFIND_SIBLING_REOPEN(const engine::Any&);
     void pointAtFragment(const Level& level, bool isAuto);
 

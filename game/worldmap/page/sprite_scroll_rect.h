@@ -1,11 +1,12 @@
 #pragma once
+#include "engine/ui/pointer.h"
 #include "game/prelude.h"
 
 namespace zr {
 
 /// Drags an object of the world sideways between two limits: with a rubber band beyond them, inertia and an elastic
 /// return. Hears the pointer on its own collider, and leaves presses on the interface alone.
-class SpriteScrollRect : public engine::Component {
+class SpriteScrollRect : public engine::Component, public engine::PointerReceiver {
 public:
     using SpriteScrollRectEvent = engine::Handlers<float>;
 
@@ -25,15 +26,15 @@ public:
     void SetTargetPosition(float pos);
     void UpdatePrevData();
 
+    bool receives(engine::PointerKind kind) const override;
+    void onPointer(engine::PointerKind kind, engine::PointerEvent& event) override;
+
 protected:
-    void onAwake() override;
     void onLateFrame() override;
 
 private:
-    bool hearsPointer() const;
-    void press(engine::Vec3 screenPoint);
-    void drag(engine::Vec3 screenPoint);
-    void release();
+    void press(float pointerX);
+    void drag(float pointerX);
     void coast(float seconds);
 
     SpriteScrollRectEvent m_OnValueChanged;

@@ -7,6 +7,8 @@
 #include "engine/data/json.h"
 #include "tools/content/art/art_figure.h"
 #include "tools/content/art/art_studio.h"
+#include "tools/content/island/island_picture.h"
+#include "tools/content/island/island_template.h"
 
 namespace content {
 
@@ -45,7 +47,10 @@ void writeAtlas(const Build& build, const std::string& path, std::vector<Picture
 }
 
 /// The game takes an atlas with one entry for a trimmed picture that may move its object: a lonely one gets company.
-constexpr const char* kBlank = R"(<svg xmlns="http://www.w3.org/2000/svg" width="2" height="2"/>)";
+Picture blank() {
+    const char* svg = R"(<svg xmlns="http://www.w3.org/2000/svg" width="2" height="2"/>)";
+    return {.name = "blank", .svg = svg, .width = 2, .height = 2};
+}
 
 /// One thing to make out of a description in content/art/. It knows its files before anything is painted.
 struct Job {
@@ -92,10 +97,24 @@ Job describe(const Any& entry, Studio& studio, Report& report, const std::string
         job.path = entry["atlas"].get<std::string>();
         for (const auto& [name, source] : entry["sprites"].map())
             job.pictures.push_back(studio.describe(name, source, entry["size"], concat(place, ": ", name)));
-        if (job.pictures.size() == 1) job.pictures.push_back({.name = "blank", .svg = kBlank, .width = 2, .height = 2});
+        if (job.pictures.size() == 1) job.pictures.push_back(blank());
     }
     if (job.path.empty()) report.error(place, "expected an \"atlas\", a \"texture\" or a \"figure\" with its path");
     return job;
+}
+
+/// Writes an island's template, and returns an atlas for each strip of its picture.
+std::vector<Job> describeIsland(const Any& entry, Studio& studio, Build& build, const std::string& place) {
+    std::vector<Job> strips;
+    try {
+        const IslandPlan plan(entry, IslandFacts::read(entry["island"].get<int>(), readTables(build)));
+        const std::string path = islandTemplatePath(plan.facts.id);
+        build.made.insert(path);
+        engine::files::write(build.target + "/" + path, islandTemplate(plan));
+        for (Picture& strip : drawIsland(plan, entry["drawings"], studio, place))
+            strips.push_back({.path = plan.stripAtlas(int(strips.size())), .pictures = {std::move(strip), blank()}});
+    } catch (const engine::DataError& error) { build.report.error(place, error.what()); }
+    return strips;
 }
 
 }
@@ -117,11 +136,21 @@ void buildArt(Build& build) {
             continue;
         }
         for (const Any& entry : tree.isList() ? tree.list() : Any::List{tree}) {
-            Job job = describe(entry, studio, build.report, place);
-            std::vector<std::string> inputs = studio.takeFiles();
-            inputs.push_back(file);
-            if (!paths.insert(engine::lower(job.path)).second) build.report.error(place, job.path + " is made twice");
-            if (!build.isUpToDate(inputs, job.outputs())) jobs.push_back(std::move(job));
+            std::vector<Job> described;
+            std::vector<std::string> inputs{file};
+            if (entry.has("island")) {
+                described = describeIsland(entry, studio, build, place);
+                for (const char* table : {"Round", "Boosts"})
+                    inputs.push_back(concat(build.source, "/tables/", table, ".jsonl"));
+            } else {
+                described.push_back(describe(entry, studio, build.report, place));
+            }
+            std::ranges::move(studio.takeFiles(), std::back_inserter(inputs));
+            for (Job& job : described) {
+                if (!paths.insert(engine::lower(job.path)).second)
+                    build.report.error(place, job.path + " is made twice");
+                if (!build.isUpToDate(inputs, job.outputs())) jobs.push_back(std::move(job));
+            }
         }
     }
     if (build.report.errors() > before || jobs.empty()) return;

@@ -38,6 +38,8 @@ public:
 
     Picture describe(const std::string& name, const engine::Any& source, const engine::Any& usualSize,
                      const std::string& place);
+    /// A drawing that is no file; from now on descriptions and other drawings find it by this name.
+    void provide(const std::string& name, std::string svg) { texts_[folder_ + "/" + name + ".svg"] = std::move(svg); }
     /// The files that the descriptions since the last call have read.
     std::vector<std::string> takeFiles();
 

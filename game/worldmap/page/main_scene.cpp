@@ -1,0 +1,276 @@
+#include "game/worldmap/page/main_scene.h"
+
+#include "engine/draw/screen.h"
+#include "engine/ui/scroll_view.h"
+#include "game/config/config.h"
+#include "game/foundation/input/input_manager.h"
+#include "game/foundation/object_pool.h"
+#include "game/levelentry/market.h"
+#include "game/monetisation/offers/new_special_offer_man.h"
+#include "game/retention/piggybank/piggy_bank_man.h"
+#include "game/services/account/user_data_manager.h"
+#include "game/services/analytics/brightmoor_helper.h"
+#include "game/shell/loading_scene.h"
+#include "game/sound/sound_manager.h"
+#include "game/state/economy/boosts_man.h"
+#include "game/state/events/event_dispatcher.h"
+#include "game/state/game_man.h"
+#include "game/state/game_world.h"
+#include "game/state/global_config.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/progress/level_helper.h"
+#include "game/state/progress/rounds_man.h"
+#include "game/state/save/storage_man.h"
+#include "game/state/util.h"
+#include "game/tutorials/guide/guider_man.h"
+#include "game/ui/hud/common_ui.h"
+#include "game/worldmap/island/island_item.h"
+#include "game/worldmap/island/reward_npc.h"
+#include "game/worldmap/page/sprite_scroll_rect.h"
+
+namespace zr {
+
+using RQObjectPool::ObjectPoolManager;
+
+namespace {
+
+constexpr int kPooledFaces = 35;
+constexpr const char* kLastStage = "sceneReadt_task";
+
+bool isMarketUnlocked(const std::string& mapId) {
+    const MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(mapId);
+    return market && market->isUnlock;
+}
+
+std::string textOf(const engine::Any& argument) {
+    if (argument.isNone()) return "";
+    return argument.isInteger() ? engine::toText(argument.get<int>())
+                                : "PopWindowInfo";  // the only record that travels
+}
+
+/// What a player does by opening the box, without its gems and its show.
+void unlockRoundForRobot() {
+    const auto rounds = RoundsMan::getInstance();
+    const auto next = rounds->getNextRoundConfig();
+    if (!next || !rounds->hasEnoughFragments() || Util::toId(next->mapId) >= Config::maxMapIndex) return;
+    if (next->mapId != rounds->getCurrentRoundConfig()->mapId)
+        MapmarketController::getInstance()->UnlockMap(next->mapId);
+    storage().setMaxUnlockRoundId(Util::toId(next->id));
+    dispatch(ROUND_REFRESHED);
+}
+
+}
+
+Ref<MainScene> MainScene::current() {
+    const auto world = GameWorld::getInstance();
+    return world ? engine::as<MainScene>(world->currentScene) : nullptr;
+}
+
+void MainScene::fields(engine::Fields& f) {
+    PBase::fields(f);
+    f("_touch", _touch)("_camera", _camera)("view", view)("levelFace", levelFace);
+}
+
+// Creation
+
+void MainScene::SuperAwake() {
+    PBase::SuperAwake();
+    InputManager::SetTouchEnable(false);
+    BrightmoorHelper::Track(GameWorld::BMEnter, {1});
+    _camera->setHalfHeight(float(GameWorld::ScreenHeight()) / 100 * 0.5f);
+
+    const ObjectRef sample = engine::instantiate(levelFace, object());
+    sample->setActive(false);
+    ObjectPoolManager::getInstance()->CreatePrefabPool(GameWorld::levelPoolname, sample, kPooledFaces, true);
+
+    const auto world = GameWorld::getInstance();
+    world->currentScene = this;
+    storage().initFromJson();
+    if (storage().upgradeData.mapUnlockOrder.empty()) storage().upgradeData.addMapUnlock(GlobalConfig::firstMapID);
+    StorageMan::getInstance()->saveUpgradeDataToLocal();
+    chooseIsland();
+    PiggyBankMan::getInstance()->tryToUnlock(false);
+
+    const EnterMainSceneReason reason = world->enterMainSceneReason;
+    if (reason != EnterMainSceneReason::none && reason != EnterMainSceneReason::cheat) ++world->back2MainsceneCount;
+}
+
+void MainScene::chooseIsland() {
+    const auto islands = IslandMan::getInstance();
+    const auto config = ConfigMan::getInstance();
+    if (GameWorld::getInstance()->enterMainSceneReason != EnterMainSceneReason::islandChange)
+        islands->setCurrentIslandID(islands->getLastIslandId());
+    const std::string id = engine::toText(islands->getCurrentIslandID());
+    _islandConfig = config->getIslandDataConfig(id);
+    config->loadIslandLevelConfigsByIslands(config->isLandList);
+    _mapConfigs = islands->getMapViewConfig(id);
+    _levelConfigs = islands->getTotalLevelList(id);
+}
+
+Subscriptions MainScene::listeners() {
+    return {{ISLAND_CHECK_NEXT, {this, &MainScene::onCheckNext}},
+            {ISLAND_CHECK_NEXT_PAUSE, {this, &MainScene::onCheckPause}},
+            {ISLAND_CHECK_NEXT_RESUME, {this, &MainScene::onCheckResume}},
+            {ISLAND_CHECK_KILL, {this, &MainScene::onCheckKill}},
+            {LEVEL_POPUP, {this, &MainScene::OnLevelPopUp}},
+            {FIND_LATEST_FRAGMENT, {this, &MainScene::OnFindLatestFragment}},
+            {FIND_SIBLING_REOPEN, {this, &MainScene::OnFIND_SIBLING_REOPEN}}};
+}
+
+void MainScene::onEnable() {
+    subscribe(listeners());
+    OnGuidFinished->add(&DispatchLevelPopup);
+}
+
+void MainScene::onDisable() {
+    unsubscribe(listeners());
+    OnGuidFinished->remove(&DispatchLevelPopup);
+}
+
+// Start
+
+void MainScene::SuperStart() {
+    PBase::SuperStart();
+    GameUtil::SetIsShowPopupFail(false);
+    placeIsland();
+
+    const std::string lastIsland = engine::toText(IslandMan::getInstance()->getLastIslandId());
+    GameWorld::getInstance()->newestLevel = LevelHelper::GetMaxLevelConfig(lastIsland);
+    if (const Level unlocked = LevelHelper::GetMaxUnlockedLevelConfig(lastIsland))
+        UserDataManager::getInstance()->MaxUnlockLevelId(unlocked->levelId);
+    countReturn();
+    NewSpecialOfferMan::getInstance()->tryOpenOffers();
+
+    _tasks.AddTask("island_task", [this] { return buildIsland(); });
+    _tasks.AddTask(kLastStage, [this] { return waitForLoading(); });
+    _tasks.StageCallback = {this, &MainScene::onStageFinished};
+    _tasks.Execute(*this);
+    BoostsMan::getInstance()->clearBoostInUse();
+}
+
+void MainScene::placeIsland() {
+    _isLand = GameUtil::InstantiateDump("Prefabs/MainScene/" + _islandConfig->islandId + "_Island_UI", view->content);
+    const float width = _isLand->rect()->size().x * _isLand->localScale().x;
+    view->content->rect()->setWidth(width);
+    _isLand->rect()->setAnchoredPosition({-0.5f * width, 0});
+}
+
+void MainScene::countReturn() {
+    const auto world = GameWorld::getInstance();
+    if (*s_lastGameNumber == PageNumber::P001 && isMarketUnlocked("4")) ++world->packagePopCount;
+    if (world->enterMainSceneReason != EnterMainSceneReason::success || !isMarketUnlocked("1")) world->successCount = 0;
+    engine::logError("GameWorld.Instance.successCount", world->successCount);
+}
+
+engine::Routine MainScene::buildIsland() {
+    _levels = _isLand->find("Levels");
+    _npc = _isLand->getInChildren<RewardNpc>(true);
+    islandItem = _isLand->get<IslandItem>();
+    islandItem->Init(_islandConfig);
+
+    const float width = float(GameWorld::ScreenWidth()), height = float(GameWorld::ScreenHeight());
+    const float scale = GameView->localScale().x;
+    _touch->target = _isLand;
+    _touch->limitRight = width * -0.5f / scale - 2;
+    _touch->object()->setLocalScale({width / scale, height / scale, 0});
+
+    SetNpc();
+    focusFirstLevel();
+    co_await engine::nextFrame();
+}
+
+void MainScene::focusFirstLevel() {
+    const auto world = GameWorld::getInstance();
+    const auto fragments = FragmentMan::getInstance();
+    if (const ObjectRef last = FindLevelGameobject(world->LastEnterLevel())) {
+        const bool isComplete = fragments->getObtainIslandTotalFragmentCount(*_islandConfig) >=
+                                fragments->getIslandTotalFragmentCount(*_islandConfig);
+        if (isComplete && world->enterMainSceneReason == EnterMainSceneReason::islandChange)
+            Move2Level(IslandMan::getInstance()->GetMaxDisplayidLevel(_islandConfig->islandId), 0);
+        else
+            Move2Target(last->position(), 0);
+    } else if (const ObjectRef newest = FindLevelGameobject(world->newestLevel)) {
+        Move2Target(newest->position(), 0);
+    }
+}
+
+engine::Routine MainScene::waitForLoading() {
+    if (*s_lastGameNumber == PageNumber::P000 || *s_lastGameNumber == PageNumber::P001) {
+        while (*LoadingScene::IsLoading) {
+            engine::logError("等待loading结束");
+            co_await engine::nextFrame();
+        }
+    }
+    if (*s_lastGameNumber != PageNumber::P001)
+        engine::destroy(std::exchange(GameWorld::getInstance()->lacunchCanvas, nullptr));
+}
+
+void MainScene::onStageFinished(const std::string& stage) {
+    engine::logError(stage, " Complete");
+    if (stage == kLastStage && !CheckGuidTask()) runChain(islandItem->GetActionList());
+}
+
+bool MainScene::CheckGuidTask() {
+    if (!GameMan::getInstance()->isRobot2Open()) return false;
+    InputManager::SetTouchEnable(true);
+    unlockRoundForRobot();
+    dispatch(AUTOPLAY_ISLAND_ENTERED);
+    return true;
+}
+
+void MainScene::OnFinishLoading() {
+    PBase::OnFinishLoading();
+    PlayBackgroundMusic();
+    if (const auto& hud = *CommonUI::Instance) hud->ListAni(true, true, 0.4f);
+}
+
+void MainScene::SuperDestroy() {
+    PBase::SuperDestroy();
+    if (const auto pools = ObjectPoolManager::getInstance()) pools->Clear();
+}
+
+void MainScene::PlayBackgroundMusic() { SoundManager::ExecuteEvent(_islandConfig->islandMusic); }
+
+void MainScene::SetNpc() {
+    if (!_npc) return;
+    for (const BoostType boost : RewardNpc::kBoosts) {
+        if (GuiderMan::getInstance()->isFinished(BoostsMan::getBootGuidStep(boost))) continue;
+        if (const ObjectRef marker = _isLand->findDeep(nameOf(boost))) _npc->Init(marker, boost);
+        return;
+    }
+    _npc->object()->setActive(false);
+}
+
+// The chain's runner
+
+void MainScene::runChain(std::vector<ArrivalStep> steps) {
+    checkArray = std::move(steps);
+    currentCheckIndex = 0;
+    checkFinish = false;
+    if (checkArray.empty()) return;
+    InputManager::SetTouchEnable(true);
+    checkArray.front().run({});
+}
+
+void MainScene::onCheckNext(const engine::Any& argument) {
+    if (checkFinish || checkArray.empty()) return;  // a popup of the page's first frames must not end the chain to come
+    if (checkPauseCount > 0) {
+        isInChecking = true;
+        return;
+    }
+    if (++currentCheckIndex >= int(checkArray.size())) return onCheckKill({});
+    const ArrivalStep& step = checkArray[size_t(currentCheckIndex)];
+    engine::logError(step.name, "<color=#C65B32> args: ", textOf(argument), "</color>");
+    step.run(argument);
+}
+
+void MainScene::onCheckResume(const engine::Any&) {
+    if (--checkPauseCount <= 0 && std::exchange(isInChecking, false)) onCheckNext({});
+}
+
+void MainScene::onCheckKill(const engine::Any&) {
+    checkFinish = true;
+    dispatch(MAINPOPFINISH);
+}
+
+}

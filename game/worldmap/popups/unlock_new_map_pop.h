@@ -1,0 +1,22 @@
+#pragma once
+#include "game/ui/popup/popup_window_base.h"
+
+namespace zr {
+
+class IslandItem;
+
+/// A tap on the arrow to an island that is still closed: its picture and the keys that it takes.
+class UnlockNewMapPop : public PopupWindow::PopupWindowBase {
+public:
+    void Init(const Ref<IslandItem>& island);  ///< also shows it
+    void OnBeginShow() override;
+
+    ObjectRef guidImg, findButton, closeButton;
+    Ref<engine::Text> currentFragCount, totalFragCount;
+    FIELDS_OF(PopupWindowBase, guidImg, findButton, closeButton, currentFragCount, totalFragCount)
+
+private:
+    Ref<IslandItem> _islandItem;
+};
+
+}

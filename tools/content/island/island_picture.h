@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "tools/content/art/art_studio.h"
+#include "tools/content/island/island_plan.h"
+
+namespace content {
+
+/// Draws sea, land, road and scenery, and returns the island's picture strip by strip, ready to be painted.
+/// `drawings`: pictures by name, beside those of the folder "island".
+std::vector<Picture> drawIsland(const IslandPlan& plan, const engine::Any& drawings, Studio& studio,
+                                const std::string& place);
+
+}
