@@ -185,6 +185,16 @@ protected:
     }
 };
 
+/// In real time, without a window.
+void runUnseen(engine::App& app) {
+    using Clock = std::chrono::steady_clock;
+    for (auto last = Clock::now(); !app.hasQuit();) {
+        std::this_thread::sleep_until(last + std::chrono::milliseconds(16));
+        const auto before = std::exchange(last, Clock::now());
+        app.step(std::chrono::duration<double>(last - before).count());
+    }
+}
+
 /// Steps as fast as it can, and tells how it went.
 void run(engine::App& app, double gameSeconds) {
     using Clock = std::chrono::steady_clock;
@@ -312,10 +322,7 @@ int launch(const std::vector<std::string>& words) {
         engine::keep(watch);
         window->run(app);
     } else {
-        while (!app.hasQuit()) {
-            app.step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(16));
-        }
+        runUnseen(app);
     }
     app.quit();
     if (options.seconds) outcome.check();

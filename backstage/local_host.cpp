@@ -150,8 +150,14 @@ std::string LocalHost::callStatic(std::string_view className, std::string_view m
     const std::string text = call.text();
 
     if (className == kLibrary && method == "android_callaction_void") return act(action, -1, text), "";
-    if (className == kLibrary && method == "android_callaction_void_callback" && arguments.size() == 3)
-        return act(action, std::get<int>(arguments[1]), text), "";
+    if (className == kLibrary && method == "android_callaction_void_callback" && arguments.size() == 3) {
+        act(action, std::get<int>(arguments[1]), text);
+        if (action == 137) {  // owned items, with code -1: a handler hears only one answer that bears its action
+            loadPurchases();
+            for (const std::string& sku : owned_) reply(-1, sku, -1);
+        }
+        return "";
+    }
     if (className == kLibrary && method == "android_callaction_retstring") return answer(action, text);
     if (className == kChannel && method == "android_call_action_return_string")
         return action == 1000 ? (allowsStore ? "Y" : "N") : action == 1402 ? language : "";
@@ -208,10 +214,6 @@ void LocalHost::act(int action, int tag, const std::string& text) {
         case 29: stage_->ask({"Awards", parts.back()}, {}); break;
         case 31: showInterstitial(); break;
         case 51: showRewardedVideo(); break;
-        case 137:
-            loadPurchases();
-            for (const std::string& sku : owned_) reply(-1, sku, 137);
-            break;
         case 4002: reply(tag, engine::writeJson(Any::Map{{"network", installNetwork}}), 4002); break;
         case 7550:
             stage_->ask({"Sign in?", "Only this computer takes part.", "Sign in", "Cancel"}, [this](bool yes) {

@@ -47,6 +47,8 @@ void registerShell(engine::Registry& r) {
     r.add<FocusInputFields, engine::Component>();
     r.add<PageView, engine::ScrollView>();
     r.add<PageIndicator, engine::Component>();
+    r.add<toolkit::PageView, PageView>("zr::toolkit::PageView");
+    r.add<toolkit::PageIndicator, PageIndicator>("zr::toolkit::PageIndicator");
     r.add<TSDrawingboard, engine::Component>();
     r.add<Daddy, engine::Component>();
 }

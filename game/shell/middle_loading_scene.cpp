@@ -19,6 +19,16 @@
 
 namespace zr {
 
+namespace {
+void restoreDownloadedSave() {
+    const auto user = UserDataManager::getInstance();
+    if (user->UpdateData.empty()) return;  // none has come: the player keeps what is here
+    user->LoadUserData(user->UpdateData);
+    ZRAuthSystem::getInstance()->SaveAuthInfo();
+    user->LastSaveTime(user->UpdateTime);  // the cloud text lacks it, and the next check compares it
+}
+}
+
 void MiddleLoadingScene::GotoScene(float loadingWait, bool ClearGameData) {
     CurrencyUi::deliverPaid();  // first: what it delivers may leave the page itself
     if (*IsLoading) return;
@@ -156,8 +166,7 @@ engine::Routine MiddleLoadingScene::ClearGameData(Ref<MiddleLoadingScene> self) 
     co_await engine::until([network] { return network->IsForceDownUserDataSuccess || !network->IsForceDowning; });
     self->progressTo(0.4f);
     co_await engine::nextFrame();
-    network->RestoreDownloadedData();
-    ZRAuthSystem::getInstance()->SaveAuthInfo();
+    restoreDownloadedSave();
     self->progressTo(0.5f);
     co_await engine::nextFrame();
 

@@ -1,5 +1,6 @@
 #include "game/shell/resources_manager.h"
 
+#include "engine/core/faults.h"
 #include "game/foundation/setting_asset.h"
 #include "game/shell/bundles/asset_bundle_manager.h"
 #include "game/shell/bundles/resources_manifest.h"
@@ -9,6 +10,11 @@ namespace zr {
 namespace {
 engine::Static<std::unordered_map<std::string, Ref<engine::Asset>>> _CachedObject;  // by the caller's path
 engine::Static<std::string> _BasePath;
+
+Ref<engine::Asset> cached(const std::string& path) {  // none also when it was unloaded since
+    const auto known = _CachedObject->find(path);
+    return known == _CachedObject->end() ? nullptr : known->second;
+}
 
 bool usesBundles() {
     const auto settings = SettingReader::ScriptableObject();
@@ -27,10 +33,13 @@ std::string ResourcesManager::BASE_PATH() {
 }
 
 ResourcesManager::Asset ResourcesManager::load(const std::string& asset, const engine::TypeInfo& type, bool logError) {
-    if (const auto known = _CachedObject->find(asset); known != _CachedObject->end()) {
-        const Asset& object = known->second;
-        if (object && type.cast(object.get())) return object;
-        _CachedObject->erase(known);  // unloaded, or another kind of asset under the same name
+    if (const Asset known = cached(asset)) {
+        if (type.cast(known.get())) return known;
+        // One path stands for one class: who wants two kinds of asset of the same name writes their endings.
+        const engine::Asset& other = *known;
+        engine::logFault(engine::format("缓存的{0}资源类型{1}和传入的资源类型{2}不匹配，将返回null", asset,
+                                        typeid(other).name(), type.cppName));
+        return nullptr;
     }
     Asset found = engine::resources().load(asset, type);
     if (!found && usesBundles()) {
@@ -56,8 +65,12 @@ engine::Promise<ResourcesManager::Asset> ResourcesManager::loadPromise(const std
         promise.reject("asset path is NullOrEmpty");
         return promise;
     }
+    if (const Asset known = cached(engine::lower(asset)); known && type.cast(known.get())) {
+        promise.resolve(known);
+        return promise;
+    }
     engine::resources().loadAsync(asset, type, [promise, asset, type = &type, retry](Asset found) mutable {
-        if (found) return promise.resolve(found);
+        if (found) return promise.resolve((*_CachedObject)[engine::lower(asset)] = found);
         if (!usesBundles()) return promise.reject("there is no asset " + asset);
         AssetBundleManager::Instance()
             ->LoadAssetPromise(BASE_PATH() + engine::lower(asset), *type, retry)

@@ -23,9 +23,6 @@ public:
         if (done) done();
     }
     void ForceDownUserDataSilentlyRecycle() {}
-    /// Puts the save that was downloaded, or else the one kept at the player's choice, over the preferences. Without
-    /// one they stay as they are.
-    void RestoreDownloadedData() {}
 
 protected:
     void Initialize() override {}

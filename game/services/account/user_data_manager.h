@@ -13,6 +13,10 @@ public:
     std::string LastSaveTime() const;  ///< UTC seconds of the last upload; now when there was none
     void LastSaveTime(const std::string& seconds);
 
+    std::string UpdateData, UpdateTime;  ///< the server's save that was kept last, deciphered, and its time; or ""
+    // TODO: rewrite all preferences from the text of a cloud save.
+    void LoadUserData(const std::string& /*plain*/) {}
+
 protected:
     void Initialize() override {}
 };

@@ -10,6 +10,7 @@ namespace {
 struct Capture {
     bool isFullScreen = true;
     engine::Vec2 size;
+    engine::Pixels whole;  // what clips are cut from
     std::unique_ptr<engine::Texture> texture;
     std::string fromFile;  // a copy of the file is better than a new one
     bool isTransparent = true;
@@ -18,6 +19,7 @@ struct Capture {
 engine::Static<Capture> last;
 
 Ref<engine::Texture> take(std::unique_ptr<engine::Texture> texture, std::string fromFile = "") {
+    last->whole = texture ? texture->pixels() : engine::Pixels();
     last->texture = std::move(texture);
     last->fromFile = std::move(fromFile);
     return last->texture.get();
@@ -57,7 +59,7 @@ Ref<engine::Texture> TSCaptureHelper::ClipCaptureScreenTexture(int x, int y, int
         engine::logError("Please use CaptureScreen before call me!");
         return nullptr;
     }
-    const engine::Pixels& from = last->texture->pixels();
+    const engine::Pixels& from = last->whole;
     engine::Pixels part(std::max(w, 0), std::max(h, 0));
     for (int row = 0; row < part.height; ++row)
         for (int column = 0; column < part.width; ++column) {
@@ -65,7 +67,9 @@ Ref<engine::Texture> TSCaptureHelper::ClipCaptureScreenTexture(int x, int y, int
             if (fromX >= 0 && fromX < from.width && fromY >= 0 && fromY < from.height)
                 std::copy_n(from.at(fromX, fromY), 4, part.at(column, row));
         }
-    return take(engine::Texture::of(withAlpha(std::move(part), isTransparent)));
+    last->texture = engine::Texture::of(withAlpha(std::move(part), isTransparent));
+    last->fromFile.clear();
+    return last->texture.get();
 }
 
 Ref<engine::Texture> TSCaptureHelper::GetLastScreenshotTexture2D() { return last->texture.get(); }

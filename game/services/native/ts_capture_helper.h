@@ -22,7 +22,7 @@ public:
     /// None, with an error line, without a main camera.
     static Ref<engine::Texture> CaptureScreen(bool isTransparent = true);
     static Ref<engine::Texture> CaptureScreenFromFile(const std::string& fullPath);
-    /// Keeps only a part of the last capture; pixels from its lower left corner.
+    /// A part of the whole last capture, in pixels from its lower left corner, becomes the last screenshot.
     static Ref<engine::Texture> ClipCaptureScreenTexture(int x, int y, int w, int h, bool isTransparent = true);
     static Ref<engine::Texture> GetLastScreenshotTexture2D();
     static void ReleaseLastScreenshot();

@@ -14,7 +14,8 @@ constexpr const char* kSeparator = "#$#";    // between the fields of a message
 constexpr const char* kTextSeparator = "|";  // between the texts of one argument
 constexpr const char* kInApp = "|||1";
 
-engine::Static<std::unique_ptr<TSNative>> native{[]() -> std::unique_ptr<TSNative> { return std::make_unique<TSNative_Android>(); }};
+engine::Static<std::unique_ptr<TSNative>> native{
+    []() -> std::unique_ptr<TSNative> { return std::make_unique<TSNative_Android>(); }};
 engine::Static<std::unordered_map<std::string, double>> clickTimes;
 
 std::string fullPath(const std::string& path) {
@@ -323,6 +324,9 @@ TSNative_H5::TSNative_H5() {
 void TSNative_H5::CallAction_Void_Callback(int action, int, const std::string& param, CallbackDelegate callback) {
     engine::logInfo("CallAction_Void_Callback: ", action, ", param:", param);
     lastCallback_ = callback;
+}
+void TSNative_H5::OpenURL(const std::string& url, bool) {  // past its own empty transport: only the host has a browser
+    engine::host().callStatic(kLibrary, "android_callaction_void", {1, url});
 }
 void TSNative_H5::ShowBanner(const std::string& adsId, char adSize, int x, int y) {
     if (!requireStart("QVUtils not started, quiting!")) return;

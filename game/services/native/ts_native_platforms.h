@@ -16,6 +16,7 @@ public:
 class TSNative_H5 : public TSNative {
 public:
     TSNative_H5();
+    void OpenURL(const std::string& url, bool openInApp = false) override;
     void CheckIapPurchaseFinish() override {}
     void SetTamsorNativeAndroidVersion(int) override {}
     void CallAction_Void(int, const std::string&) override {}

@@ -1,13 +1,25 @@
 #pragma once
 #include "game/prelude.h"
 
+namespace engine {
+class Camera;
+class Collider2D;
+}
+
 namespace zr {
+
+/// Where a ray met a collider, which lies flat at the depth of its object.
+struct RaycastHit {
+    Ref<engine::Collider2D> collider;
+    engine::Vec3 point;
+    float distance = 0;
+};
 
 /// Small helpers that came with the native bridge.
 class TSVestaHelper {
 public:
     /// "" for a missing file, with an error line. An address on the net holds the game up for ten seconds at most.
-    static std::string ReadFileAllText(const std::string& fullPath);
+    static std::string ReadFileAllText(const std::string& fullPath, const std::string& encoding = "UTF-8");
     static std::string GetSystemYMDHMS();  ///< the device's local time, "20260131235959"
     static std::string GetSystemYMD();
     static int RandomInt(int count);
@@ -26,6 +38,28 @@ public:
     static engine::Vec3 Pixel2Dp(engine::Vec3 pixel) {
         return {Pixel2Dp(pixel.x), Pixel2Dp(pixel.y), Pixel2Dp(pixel.z)};
     }
+
+    // Hit tests. The forms without a camera take the main one. `rayCastAll` also finds a target behind another collider.
+    using Camera = Ref<engine::Camera>;
+    static bool ScreenPointRaycastClosestPoint(engine::Vec2 screenPt, RaycastHit& hitInfo, int layerMask = -1,
+                                               float distance = INFINITY, Camera camera = nullptr);
+    static bool IsScreenPointHitObject(engine::Vec2 point, const ObjectRef& target, const Camera& camera,
+                                       RaycastHit& hitInfo, bool rayCastAll);
+    static bool IsScreenPointHitObject(engine::Vec2 point, const ObjectRef& target, const Camera& camera,
+                                       bool rayCastAll = false);
+    static bool IsScreenPointHitObject(engine::Vec2 point, const ObjectRef& target, RaycastHit& hitInfo,
+                                       bool rayCastAll);
+    static bool IsScreenPointHitObject(engine::Vec2 point, const ObjectRef& target, bool rayCastAll);
+    /// Along the ray from the camera towards the point.
+    static bool IsWorldPointHitObject(engine::Vec3 point, const ObjectRef& target, const Camera& camera,
+                                      RaycastHit& hitInfo, bool rayCastAll);
+    static bool IsWorldPointHitObject(engine::Vec3 point, const ObjectRef& target, const Camera& camera,
+                                      bool rayCastAll = false);
+    static bool IsWorldPointHitObject(engine::Vec3 point, const ObjectRef& target, RaycastHit& hitInfo,
+                                      bool rayCastAll);
+    static bool IsWorldPointHitObject(engine::Vec3 point, const ObjectRef& target, bool rayCastAll);
+    /// Outlines a box of the world in this frame.
+    static void DebugDrawBounds(const engine::Rect& bounds, engine::Color color = {1, 1, 1, 1});
 
     // Texts for the program around the game, which reads them up to a 0. Who creates one releases it.
     static char* CreateAnsi(const std::string& str);

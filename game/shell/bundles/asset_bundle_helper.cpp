@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "engine/core/faults.h"
 #include "engine/data/files.h"
 #include "game/foundation/setting_asset.h"
 #include "game/shell/bundles/base_downloader.h"
@@ -10,8 +11,12 @@
 namespace zr {
 
 void Logger::LogError(zr::ErrorCode code, const std::string& msg) {
-    if (code != zr::ErrorCode::None && code != zr::ErrorCode::NotDefined) *ErrorCode = code;
-    engine::logError(msg);
+    if (code != zr::ErrorCode::None && code != zr::ErrorCode::NotDefined) {
+        *ErrorCode = code;
+        engine::logFault(msg);
+    } else {
+        engine::logError(msg);
+    }
     ErrorInfos->push_back({code, msg});
 }
 

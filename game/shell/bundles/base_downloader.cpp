@@ -91,14 +91,16 @@ struct HttpWebRequestDownloader::Transfer {
     engine::files::Stream file;  // written by the worker thread until the request is done
     std::atomic<int64_t> position = 0;
     int64_t askedFrom = 0;
-    bool begun = false;
+    bool begun = false, isWrongRange = false;
 
     bool take(const engine::WebAnswer& head, std::string_view piece) {
         if (head.status >= 400) return true;  // the body of an error page
         if (!std::exchange(begun, true)) {
-            // Only this answer goes on where the file ends; any other one holds the whole bundle.
+            // Only this answer goes on where the file ends; one without a range holds the whole bundle.
             const bool continues = head.status == 206 &&
                                    head.header("Content-Range").starts_with(engine::concat("bytes ", askedFrom, "-"));
+            isWrongRange = head.status == 206 && !continues;
+            if (isWrongRange) return false;
             position = continues ? askedFrom : 0;
             if (!file.truncate(position) || !file.seek(position)) return false;
         }
@@ -141,8 +143,10 @@ void HttpWebRequestDownloader::UpdateProgress() {
 
 void HttpWebRequestDownloader::finish() {
     const engine::WebAnswer& answer = _request.answer();
+    const bool isRangeRefused = transfer_->askedFrom > 0 && (answer.status == 416 || transfer_->isWrongRange);
     transfer_->file.flush();
     transfer_.reset();
+    if (isRangeRefused && engine::files::remove(info.savePath)) return Start();  // from the first byte
     status = RequestStatus::Failed;
     if (!answer.ok()) {  // what has come so far is kept: the next try goes on there
         error = answer.error.empty() ? engine::concat("status ", answer.status) : answer.error;
@@ -160,6 +164,15 @@ void HttpWebRequestDownloader::finish() {
 
 // To the memory
 
+struct VestaWebRequestDownloader::Body {
+    std::string bytes;  // written by the worker thread until the request is done
+    std::atomic<int64_t> length = 0;
+};
+
+void VestaWebRequestDownloader::UpdateProgress() {
+    if (body_) downloadedBytes = body_->length;
+}
+
 void VestaWebRequestDownloader::Start() {
     engine::logInfo("Start download ", info.url);
     status = RequestStatus::Progressing;
@@ -169,8 +182,16 @@ void VestaWebRequestDownloader::Start() {
         status = RequestStatus::Failed;
         return;
     }
-    engine::send({.url = info.url}, AssetBundleManager::Instance(), [this](const engine::WebAnswer& answer) {
-        if (answer.ok()) return open(answer.body);
+    body_ = std::make_shared<Body>();
+    engine::WebQuery query{.url = info.url};
+    query.onPiece = [body = body_, limit = query.limit](const engine::WebAnswer&, std::string_view piece) {
+        body->bytes += piece;
+        body->length = int64_t(body->bytes.size());
+        return body->bytes.size() <= limit;
+    };
+    engine::send(std::move(query), AssetBundleManager::Instance(), [this](const engine::WebAnswer& answer) {
+        const std::shared_ptr<Body> body = std::move(body_);
+        if (answer.ok()) return open(body->bytes);
         error = answer.status == 404 ? "Not found:404    " + info.url : "Fail: " + answer.error;
         status = RequestStatus::Failed;
     });

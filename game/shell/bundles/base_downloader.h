@@ -69,9 +69,12 @@ private:
 class VestaWebRequestDownloader : public BaseDownloader {
 public:
     void Start() override;
+    void UpdateProgress() override;
 
 private:
+    struct Body;
     void open(std::string_view bytes);
+    std::shared_ptr<Body> body_;
 };
 
 /// Fetches bundles that cannot be opened from the local folder.

@@ -14,9 +14,11 @@ struct Platform {
 class FileHelper {
 public:
     static bool WriteBytesToFile(const std::string& path, std::string_view bytes);  ///< makes its folder
-    static std::string ReadFileAllText(const std::string& fullPath);  ///< "" for a missing one, with a log line
+    /// As UTF-8, whatever `encoding` the bytes have. "" for a missing file, with a log line. A web address holds the
+    /// game up for ten seconds at most.
+    static std::string ReadFileAllText(const std::string& fullPath, const std::string& encoding = "UTF-8");
     static std::string ReadStreamingAssetsFileAllText(const std::string& path);
-    /// Copies a file out of the package. A failure is logged.
+    /// Copies a file out of the package or from a web address, over as many frames as it takes. A failure is logged.
     static engine::Routine CopyStreamingAssetsToFile(std::string src, std::string dest);
     static bool SyncCopyStreamingAssetsToFile(const std::string& src, const std::string& dest);
 };

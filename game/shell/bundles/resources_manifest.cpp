@@ -15,6 +15,11 @@ void addMissing(std::vector<std::string>& list, const std::vector<std::string>& 
     for (const std::string& text : more)
         if (!has(list, text)) list.push_back(text);
 }
+/// File names go into paths that are written, and whose folders are deleted.
+void checkFileName(const std::string& name) {
+    if (name.starts_with('/') || name.find('\0') != std::string::npos || has(engine::split(name, "/"), ".."))
+        throw engine::DataError("the file name \"" + name + "\" leaves the bundle folder");
+}
 /// The first key that contains the text or is contained in it.
 template <class V>
 const std::string* similarKey(const engine::OrderedMap<std::string, V>& map, const std::string& text) {
@@ -77,7 +82,13 @@ ResourcesManifest& ResourcesManifest::Load(const std::string& filePath) {
 }
 void ResourcesManifest::read(std::string_view json) {
     Reset();
-    engine::readRecord(json, this, engine::fieldType<ResourcesManifest>());
+    try {
+        engine::readRecord(json, this, engine::fieldType<ResourcesManifest>());
+        for (const AssetBundleInfo& info : assetBundleInfos) checkFileName(info.fileName);
+    } catch (const engine::DataError&) {
+        Reset();
+        throw;
+    }
 }
 bool ResourcesManifest::SaveJson(const std::string& filePath) const {
     return engine::files::replace(filePath, engine::toRecordJson(*this));

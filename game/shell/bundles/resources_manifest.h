@@ -30,6 +30,8 @@ struct VariantInfo {
     bool isEnable = false;
     std::vector<std::string> assets, assetBundleNames;
     FIELDS(variantName, isEnable, assets, assetBundleNames)
+
+    std::string ToString() const { return engine::format("Variant : {0}    isEnable : {1}", variantName, isEnable); }
 };
 
 /// Alternative copies of the same assets, of which one is in force.
@@ -39,6 +41,7 @@ struct VariantGroup {
     std::vector<std::string> defaultAssets;
     FIELDS(groupName, variants, defaultAssets)
 
+    std::string ToString() const { return "VariantGroup : " + groupName; }
     bool Contains(std::string_view variantName) const;
     const VariantInfo* GetEnabledVariant() const;
 };
@@ -75,7 +78,9 @@ public:
 
     static ResourcesManifest& Instance();
     static ResourcesManifest& Load(const std::string& filePath);  ///< a missing file changes nothing
+    /// Throws engine::DataError and lists no bundle when the text is damaged, or a file name leaves the bundle folder.
     void read(std::string_view json);
+    bool Save() const { return true; }  ///< the packaged manifest is never written
     bool SaveJson(const std::string& filePath) const;
     void Reset();
     engine::Routine Build();             ///< spread over at most 31 frames

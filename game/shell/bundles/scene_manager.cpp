@@ -11,16 +11,24 @@
 
 namespace zr {
 
+namespace {
+engine::Routine fetch(std::string sceneName, std::function<void(float)> onUpdate, std::vector<std::string> extra,
+                      std::shared_ptr<bool> hasEnded) {
+    co_await AssetBundleDownloadHelper::PreloadSceneAssetBundles(sceneName, onUpdate, {}, extra);
+    *hasEnded = true;
+}
+}
+
 WaitUntilSceneIsReady::WaitUntilSceneIsReady(std::string name, std::function<void(float)> onUpdate,
                                              std::vector<std::string> extra)
     : sceneName(std::move(name)), extraDependencies(std::move(extra)) {
     const auto bundles = AssetBundleManager::Instance();
     isJumpped = sceneName.empty() || bundles->CheckIsSceneReady(sceneName, extraDependencies);
-    bundles->startRoutine(
-        AssetBundleDownloadHelper::PreloadSceneAssetBundles(sceneName, std::move(onUpdate), {}, extraDependencies));
+    bundles->startRoutine(fetch(sceneName, std::move(onUpdate), extraDependencies, hasFetchEnded));
 }
 bool WaitUntilSceneIsReady::keepWaiting() const {
-    return !isJumpped && !AssetBundleManager::Instance()->CheckIsSceneReady(sceneName, extraDependencies);
+    if (isJumpped || AssetBundleManager::Instance()->CheckIsSceneReady(sceneName, extraDependencies)) return false;
+    return !*hasFetchEnded || !engine::resources().exists<engine::Template>(sceneName + ".scene");
 }
 
 namespace {

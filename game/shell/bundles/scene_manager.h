@@ -4,7 +4,7 @@
 namespace zr {
 
 /// Something to wait for: holds a routine until the scene's asset bundles are open. Scenes that no bundle holds are
-/// always ready.
+/// always ready, and a packaged copy of the scene serves when its bundles could not be fetched.
 class WaitUntilSceneIsReady {
 public:
     explicit WaitUntilSceneIsReady(std::string sceneName, std::function<void(float)> onUpdate = {},
@@ -16,6 +16,7 @@ private:
     std::string sceneName;
     std::vector<std::string> extraDependencies;
     bool isJumpped = false;  // nothing to wait for
+    std::shared_ptr<bool> hasFetchEnded = std::make_shared<bool>();
 };
 
 using AsyncSceneLoadOperation = engine::SceneLoad;

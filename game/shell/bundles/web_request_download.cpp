@@ -84,13 +84,16 @@ struct WebRequestDownload::ContentDownload {
         if (!temporary) return false;
         if (!answered) {
             if (head.status == 200) position = 0;  // the whole file: what was there before is worth nothing
+            const int64_t date = readHttpDate(head.header("Last-Modified"));
+            if (date > 0 || head.status == 200) lastModified = date;
             const int64_t length = engine::tryParseInt64(head.header("Content-Length")).value_or(0);
             total = length > 0 ? position + length : 0;
             if (!temporary->truncate(position) || !temporary->seek(position)) return false;
             answered = true;  // from here on the position is that of this answer
         }
+        if (!temporary->write(piece)) return false;
         position += int64_t(piece.size());
-        return temporary->write(piece);
+        return true;
     }
 
     void report() {
@@ -159,7 +162,6 @@ engine::Routine WebRequestDownload::run(std::shared_ptr<ContentDownload> job) {
             if (job->isDone) co_return;  // aborted by who heard that
         }
         const engine::WebAnswer& answer = job->request.answer();
-        if (const int64_t date = readHttpDate(answer.header("Last-Modified"))) job->lastModified = date;
         if (job->temporary->diskFull()) co_return fail(*job, ErrorCodeEnum::SpaceNotEnough);
         if (answer.networkError) co_return fail(*job, ErrorCodeEnum::DownloadError);
         if (answer.status == 200 || answer.status == 206) co_return finish(*job);
@@ -200,6 +202,7 @@ void WebRequestDownload::fail(ContentDownload& job, ErrorCodeEnum code) {
     const bool worthKeeping = job.lastModified > 0 && job.position > 0;
     if (job.temporary && worthKeeping) {
         const std::string digits = engine::toText(job.lastModified * kTicks + kTicksUntil1970);
+        job.temporary->truncate(job.position);  // half a piece may lie behind it
         job.temporary->seek(job.position);
         job.temporary->write(std::string(FILE_LAST_MODIFIED_SIZE - digits.size(), '0') + digits);
     }

@@ -4,8 +4,7 @@
 #include "game/prelude.h"
 
 namespace engine {
-class Image;
-class Text;
+class ScrollView;
 }
 
 namespace zr {
@@ -25,8 +24,8 @@ public:
     void InspectorGUIUpdated();  ///< applies a changed background
     FIELDS_OF(engine::Component, BackgroundOpacity, BackgroundColor)
 
-    static void Start() { Instance(); }
-    static Ref<Daddy> Instance();
+    static void Start();
+    static Ref<Daddy> Instance();  ///< the one of the scenes, else one from "DaddyPrefab", else a plain one
     static inline engine::Static<std::vector<DaddyCommandAttribute>> commands;  ///< those that a build offers
 
     void OpenOrCloseWindow(bool isOpen);  ///< the log, or the commands
@@ -34,6 +33,8 @@ public:
     void Print(PrintType type);
     bool isOpen() const { return isOpen_; }
     std::string log(PrintType type) const;
+    float scrollPos() const;  ///< of the log, in pixels from its top
+    void scrollPos(float y);
 
 protected:
     void onAwake() override;
@@ -44,8 +45,9 @@ private:
     static constexpr size_t kLines = 200;  // of each kind; older ones go
     void HandleLog(const engine::LogLine& line);
     void open();
+    void buildCommandGrid();
+    void buildLogView();
     void show();
-    ObjectRef button(const std::string& text, engine::Vec2 at, Callback action);
 
     struct Line {
         PrintType type;
@@ -53,10 +55,12 @@ private:
     };
     std::deque<Line> lines_;
     PrintType mPrintType = PrintType::All;
-    ObjectRef window_, commandGrid_;
+    ObjectRef window_, commandGrid_, logView_;
     Ref<engine::Image> background_;
-    Ref<engine::Text> view_;
-    bool isOpen_ = false, isLogWindowOpen_ = true, changed_ = false;
+    Ref<engine::ScrollView> scroll_;
+    Ref<engine::Text> text_, bottomLabel_;
+    float comingScroll_ = 0;  // by new lines, once they are shown
+    bool isOpen_ = false, isLogWindowOpen_ = false, changed_ = false;
     int listener_ = -1;
 };
 

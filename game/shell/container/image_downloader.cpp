@@ -5,6 +5,10 @@
 
 namespace zr {
 
+namespace {
+engine::Static<int> picturesFetched;
+}
+
 void ImageDownloader::GetOne(const std::string& url, PictureCallback callback) {
     mQueue.push_back({url, std::move(callback)});
 }
@@ -33,7 +37,8 @@ void ImageDownloader::finish(const TaskInfo& task, const engine::WebAnswer& answ
         return;
     }
     const Picture result = picture.get();
-    engine::resources().add(task.url, std::move(picture));
+    // A path of its own: an earlier picture from this address may still be shown.
+    engine::resources().add(engine::concat("Downloads/", ++*picturesFetched), std::move(picture));
     if (task.callback) task.callback(result);
     if (OnDone) OnDone(answer, result);
 }

@@ -11,22 +11,25 @@ namespace zr {
 
 void PageIndicator::Build(int count) {
     if (int(children.size()) == count || !isInit || !defaultState || !selectedState) return;
-    const engine::Vec2 size = defaultState->size() * 0.15f;
+    const engine::Vec2 size = defaultState->size() * (dotScale() / defaultState->pixelsPerUnit);
     for (int i = 0; i < count; ++i) {
         if (i == int(children.size())) children.emplace_back();
         if (!children[size_t(i)]) {
             const auto dot = engine::create("PageItem", object());
             children[size_t(i)] = dot->add<engine::Image>();
-            if (interactive)
-                TAMSOR::MODULE::EventTriggerListener::Get(dot)->OnClick.add(
-                    [this](const ObjectRef& tapped, engine::PointerEvent&) { OnPageItemClick(tapped); });
+            if (interactive) bindDot(dot);
         }
         children[size_t(i)]->setSprite(i == m_prevPage ? selectedState : defaultState);
         if (material) children[size_t(i)]->setMaterial(material);
         engine::UiRect& frame = children[size_t(i)]->object()->makeRect();
         frame.setSize(size);
-        frame.setAnchoredPosition({(size.x + 5 * space) * (float(i) - float(count - 1) / 2), 0});
+        frame.setAnchoredPosition({(size.x + gap()) * (float(i) - float(count - 1) / 2), 0});
     }
+}
+
+void PageIndicator::bindDot(const ObjectRef& dot) {
+    TAMSOR::MODULE::EventTriggerListener::Get(dot)->OnClick.add(
+        [this](const ObjectRef& tapped, engine::PointerEvent&) { OnPageItemClick(tapped); });
 }
 
 void PageIndicator::OnPageItemClick(const ObjectRef& tapped) {
@@ -41,8 +44,24 @@ void PageIndicator::ShowPage(int pageIndex) {
 
 // Pages
 
-void PageView::onFirstFrame() {
-    if (autoInit) Init();
+namespace {
+void raise(const engine::Handlers<>& event, const std::vector<AuthoredCall>& calls) {
+    for (const AuthoredCall& call : calls)
+        if (call.target) call.target->send(call.message);
+    event();
+}
+}
+
+void PageView::fields(engine::Fields& f) {
+    ScrollView::fields(f);
+    f("pageIndicator", pageIndicator)("pageDamp", pageDamp)("dragEnableOutSide", dragEnableOutSide);
+    f("autoInit", autoInit)("onScrollOver", scrollOverCalls_)("onPageChange", pageChangeCalls_);
+}
+
+void PageView::onFocus(bool gained) {
+    if (gained) return;
+    m_isIn = false;
+    if (m_dragEventData) endDrag(*m_dragEventData);
 }
 void PageView::onDestroy() {
     if (pageIndicator && pageIndicator->iPage == this) pageIndicator->iPage = nullptr;
@@ -50,7 +69,8 @@ void PageView::onDestroy() {
 
 void PageView::Init() {
     if (!content || content->childCount() == 0) return;
-    content->makeRect().setPivot(horizontal ? engine::Vec2(0, 0.5f) : engine::Vec2(0.5f, 1));
+    const engine::Vec2 pivot = horizontal ? engine::Vec2(0, 0.5f) : engine::Vec2(0.5f, 1);
+    if (content->makeRect().pivot() != pivot) content->rect()->setPivot(pivot);
     if (!pageIndicator) return;
     pageIndicator->iPage = this;
     pageIndicator->Build(totalPage() + 1);
@@ -62,7 +82,7 @@ void PageView::GotoPage(int pageIndex, bool anim) {
     m_currentPage = pageIndex;
     m_end = content->child(pageIndex)->makeRect().anchoredPosition() * -1;
     _enableUpdate = anim;
-    onPageChange();
+    raise(onPageChange, pageChangeCalls_);
     if (pageIndicator) pageIndicator->ShowPage(m_currentPage);
     if (!anim) content->rect()->setAnchoredPosition(m_end);
 }
@@ -73,9 +93,15 @@ void PageView::PrevPage() {
     if (HasPrevPage()) GotoPage(m_currentPage - 1, true);
 }
 
+bool PageView::takesDrags() const {
+    const auto graphic = get<engine::Graphic>();
+    return content && graphic && graphic->raycast;
+}
+
 void PageView::beginDrag(const engine::PointerEvent& event) {
-    if (!content || engine::input().touches().size() > 1) return;
+    if (!takesDrags() || engine::input().touches().size() > 1) return;
     m_drag = _enableUpdate = m_isIn = true;
+    m_dragEventData = event;
     m_contentPos = content->rect()->anchoredPosition();
     m_dragTime = engine::clock().realSeconds;
     ScrollView::beginDrag(event);
@@ -83,7 +109,9 @@ void PageView::beginDrag(const engine::PointerEvent& event) {
 
 void PageView::drag(const engine::PointerEvent& event) {
     m_isIn = m_isIn && event.hit && event.hit->isInside(*object());
-    if (engine::input().touches().size() <= 1 && (dragEnableOutSide || m_isIn)) ScrollView::drag(event);
+    if (engine::input().touches().size() > 1 || !(dragEnableOutSide || m_isIn)) return;
+    m_dragEventData = event;
+    if (takesDrags()) ScrollView::drag(event);
 }
 
 void PageView::endDrag(const engine::PointerEvent& event) {
@@ -104,16 +132,22 @@ void PageView::endDrag(const engine::PointerEvent& event) {
 }
 
 void PageView::onLateFrame() {
+    if (autoInit) Init();
     if (m_drag) return ScrollView::onLateFrame();
     if (!_enableUpdate || !content) return;
     const engine::Vec2 at = content->rect()->anchoredPosition(), left = m_end - at;
     if (std::abs(horizontal ? left.x : left.y) < 1) {
         content->rect()->setAnchoredPosition(m_end);
         _enableUpdate = false;
-        onScrollOver();
+        raise(onScrollOver, scrollOverCalls_);
     } else {
         content->rect()->setAnchoredPosition(at + left * std::clamp(pageDamp, 0.f, 1.f));
     }
 }
 
+}
+
+void zr::toolkit::PageIndicator::bindDot(const ObjectRef& dot) {
+    EventTriggerListener::Get(dot)->OnClick.add(
+        [this](const ObjectRef& tapped, engine::PointerEvent&) { OnPageItemClick(tapped); });
 }

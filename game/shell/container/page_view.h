@@ -30,9 +30,21 @@ public:
     void ShowPage(int pageIndex);
     void OnPageItemClick(const ObjectRef& tapped);
 
+protected:
+    virtual float dotScale() const { return 15; }  ///< pixels for each world unit of the sprite
+    virtual float gap() const { return 5 * space; }
+    virtual void bindDot(const ObjectRef& dot);
+
 private:
     std::vector<Ref<engine::Image>> children;
     int m_prevPage = 0;
+};
+
+/// A call that a template sets up: the message goes to the components of the target.
+struct AuthoredCall {
+    ObjectRef target;
+    std::string message;
+    FIELDS(target, message)
 };
 
 /// Pages side by side: a drag moves them, then the view settles on one.
@@ -41,9 +53,9 @@ public:
     Ref<PageIndicator> pageIndicator;
     float pageDamp = 0.2f;          ///< share of the way that is left which a frame covers
     bool dragEnableOutSide = true;  ///< the finger may leave the view
-    bool autoInit = true;
+    bool autoInit = true;           ///< prepares itself again and again, so pages may come at any time
     engine::Handlers<> onScrollOver, onPageChange;
-    FIELDS_OF(engine::ScrollView, pageIndicator, pageDamp, dragEnableOutSide, autoInit)
+    void fields(engine::Fields& f) override;  ///< both events take a list of `AuthoredCall`
 
     int totalPage() const { return content ? content->childCount() - 1 : 0; }  ///< the last page's index
     int currentPage() const { return m_currentPage; }
@@ -60,16 +72,33 @@ public:
     void endDrag(const engine::PointerEvent& event) override;
 
 protected:
-    void onFirstFrame() override;
+    void onFocus(bool gained) override;
     void onLateFrame() override;
     void onDestroy() override;
 
 private:
+    bool takesDrags() const;
+    std::vector<AuthoredCall> scrollOverCalls_, pageChangeCalls_;
+    std::optional<engine::PointerEvent> m_dragEventData;
     int m_currentPage = 0;
     double m_dragTime = 0;
     bool m_drag = false, _enableUpdate = false;
     bool m_isIn = false;  // the finger has not left the view in this drag
     engine::Vec2 m_end, m_contentPos;
 };
+
+}
+
+/// The same pair in the interface toolkit: its dots have the size of their sprite.
+namespace zr::toolkit {
+
+class PageIndicator : public zr::PageIndicator {
+protected:
+    float dotScale() const override { return 100; }
+    float gap() const override { return space; }
+    void bindDot(const ObjectRef& dot) override;
+};
+
+class PageView : public zr::PageView {};
 
 }

@@ -41,7 +41,9 @@ void StaticSplash::build(const std::string& splashPath) {
 
 void StaticSplash::fadeOut() {
     const auto image = getInChildren<engine::RawImage>();
-    engine::alphaTo(image, 0, 0.3).delay(0.15).onComplete([self = ObjectRef(object())] { engine::destroy(self); });
+    engine::alphaTo(image, 0, 0.3).ease(engine::Ease::Linear).delay(0.15).onComplete([self = ObjectRef(object())] {
+        engine::destroy(self);
+    });
 }
 
 }

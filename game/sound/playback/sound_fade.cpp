@@ -161,7 +161,13 @@ State TSSoundFade::interrupted() const {
 
 void TSSoundFade::Pause(const SubEventDataArg& argument) {
     if (mIsPause || mState == State::Pause) return;
+    const Ramp earlier = mPause;
     mPause = ramp(argument, mAudioSource->volume(), 0);
+    if (mState == State::Resume) {  // the earlier pause is not made up for yet
+        mPause.before = earlier.before;
+        mTimer = mPause.start = earlier.start;
+        mPause.end = mPause.start + argument.timeLength;
+    }
     mState = State::Pause;
     if (argument.timeLength <= 0) stepPause();  // at once: a resume in the same frame must find it paused
 }

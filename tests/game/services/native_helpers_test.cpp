@@ -1,8 +1,11 @@
+#include <thread>
+
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/net/request.h"
+#include "engine/ui/collider.h"
 #include "game/services/native/qv_application.h"
 #include "game/services/native/ts_capture_helper.h"
 #include "game/services/native/ts_vesta_helper.h"
@@ -70,6 +73,7 @@ TEST(NativeHelpers, KeepOneScreenshot) {
     picture.at(0, 1)[3] = 255;
     const std::string file = TSCaptureHelper::SaveTextureToTemporaryFolderPath(*engine::Texture::of(picture));
     ASSERT_TRUE(TSCaptureHelper::CaptureScreenFromFile(file));
+    TSCaptureHelper::ClipCaptureScreenTexture(1, 1, 1, 1);  // the next one is cut from the whole again
     const auto clipped = TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1);
     ASSERT_TRUE(clipped);
     EXPECT_EQ(clipped->pixels().at(0, 0)[0], 200);
@@ -100,6 +104,44 @@ TEST(NativeHelpers, ShowAWatermarkUntilItIsCaptured) {
     engine.advance(1);
     EXPECT_FALSE(mark->isActive());
     EXPECT_EQ(captures, 1);
+}
+
+TEST(NativeHelpers, HitTheNearestColliderOrLookBehindIt) {
+    TestEngine engine;
+    const auto camera = engine::create("Main Camera")->add<engine::Camera>();
+    camera->object()->setPosition({0, 0, -10});
+    const auto place = [](engine::Vec3 at) {
+        const ObjectRef object = engine::create("thing");
+        object->setPosition(at);
+        object->add<engine::BoxCollider2D>();
+        return object;
+    };
+    const ObjectRef lid = place({2, 0, -5}), pot = place({2, 0, 0}), spoon = place({1, 0, -5});
+    const engine::Vec2 finger = camera->worldToScreen(pot->position());
+    RaycastHit hit;
+    EXPECT_TRUE(TSVestaHelper::ScreenPointRaycastClosestPoint(finger, hit));
+    EXPECT_EQ(hit.distance, 5);
+    EXPECT_FALSE(TSVestaHelper::ScreenPointRaycastClosestPoint(finger, hit, -1, 4));
+    EXPECT_TRUE(TSVestaHelper::IsScreenPointHitObject(finger, lid, camera));
+    EXPECT_FALSE(TSVestaHelper::IsScreenPointHitObject(finger, pot, false));
+    EXPECT_TRUE(TSVestaHelper::IsScreenPointHitObject(finger, pot, true));
+    EXPECT_TRUE(TSVestaHelper::IsWorldPointHitObject(pot->position(), spoon, false)) << "this ray is slanted";
+    EXPECT_FALSE(TSVestaHelper::IsWorldPointHitObject(pot->position(), lid, true));
+
+    TSVestaHelper::DebugDrawBounds({1, 2, 3, 4});
+    const auto edges = engine::findAll<engine::SpriteRenderer>();
+    ASSERT_EQ(edges.size(), 4u);
+    EXPECT_NEAR(edges[0]->bounds().size().x, 3, 0.05f);
+    engine.step();
+    EXPECT_FALSE(edges[0]);
+}
+
+TEST(NativeHelpers, SeeTheTimeThatAFrameHasUsed) {
+    TestEngine engine;
+    const auto receiver = engine::create("receiver")->add<QVApplication>();
+    engine.step();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_TRUE(receiver->Busy());
 }
 
 }

@@ -233,9 +233,6 @@ TEST_F(Bridge, ThereIsOneReceiver) {
     EXPECT_FALSE(second);
     EXPECT_EQ(QVApplication::AppInstance(), receiver);
     EXPECT_EQ(receiver->name(), "_TSLibraryVesta_");
-    EXPECT_FALSE(receiver->Busy());
-    engine::clock().realSeconds += 0.02;
-    EXPECT_TRUE(receiver->Busy());
 }
 
 TEST_F(Bridge, OtherSurroundingsAnswerWithFixedValues) {

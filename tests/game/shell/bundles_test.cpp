@@ -36,6 +36,17 @@ TEST(BundledGame, ReachesAPageThatLiesInABundle) {
     game.until([&] { return game.isOpen("PopupCommonYesOrNo"); }, 1);  // from another bundle
 }
 
+TEST(BundledGame, TakesThePackagedPageWhenItsBundleIsMissing) {
+    TestGame game(TestGame::Options{.page = "Main", .prepare = [] {
+                                        ResourcesManifest& manifest = ResourcesManifest::Instance();
+                                        manifest.assetBundleInfos = {{.assetBundleName = "main",
+                                                                      .fileName = "main.bundle",
+                                                                      .scenes = {"assets/main.scene"}}};
+                                        manifest.sceneInfos = {{"Main", "assets/main.scene", {}}};
+                                    }});
+    EXPECT_EQ(game.page(), "Main");
+}
+
 /// A package with two bundles, of which the second needs the first and one of a variant that is not in force.
 struct SmallBundles : testing::Test {
     TestFolder package, profile;
@@ -84,6 +95,8 @@ TEST_F(SmallBundles, OpenWithWhatTheyNeed) {
     EXPECT_TRUE(AssetBundleManager::Instance()->isReady);
     EXPECT_EQ(load("menu"), "the text menu");
     EXPECT_EQ(load("Soup.txt"), "the text soup");
+    EXPECT_FALSE(ResourcesManager::Load<engine::Sprite>("menu"));
+    EXPECT_TRUE(engine->hasLogged("缓存的menu")) << "one path stands for one class";
     EXPECT_EQ(load("plate"), "");
     EXPECT_EQ(load("unknown"), "");
 }
@@ -103,6 +116,47 @@ TEST_F(SmallBundles, ASeriousErrorLeavesThePackagedResources) {
     engine->until([&] { return bundles->WaitForLaunch(); }, 2);  // the launch would wait for ever
     EXPECT_TRUE(bundles->isFailed);
     EXPECT_EQ(load("menu"), "packaged");
+}
+
+TEST_F(SmallBundles, NeverReachOutOfTheirFolder) {
+    engine::files::write(profile / "notes", "mine");
+    engine::files::makeFolders(profile / "AssetBundle/copperladle");
+    manifest.assetBundleInfos = {{.assetBundleName = "soup", .fileName = "../../x"}};
+    start();
+    EXPECT_TRUE(AssetBundleManager::Instance()->isFailed);
+    EXPECT_EQ(engine::files::read(profile / "notes"), "mine");
+}
+
+TEST_F(SmallBundles, BeginAgainWhenTheServerGivesAnotherRange) {
+    start(R"(,"ResLoadFrom":"LocalServer")");
+    for (const int status : {416, 206}) {
+        AssetBundleInfo info;
+        const std::string file = profile / "soup.bundle";
+        engine::files::write(file, "left over from a longer one");
+        engine::web().script = [&](const engine::WebQuery& query) {
+            engine::WebAnswer head{.status = 200};
+            if (!query.headers.empty())
+                head = {.httpError = status == 416, .status = status, .headers = {{"Content-Range", "bytes 2-3/4"}}};
+            head.networkError = !query.onPiece(head, head.status == 200 ? "soup" : "up");
+            return engine::Web::Scripted{.answer = head};
+        };
+        const auto download = BaseDownloader::DownloadAsync({&info, file, engine::concat("http://k.test/", status)});
+        engine->until([&] { return download->isDone(); }, 1);
+        EXPECT_EQ(download->status, RequestStatus::Success) << status;
+        EXPECT_EQ(engine::files::read(file), "soup") << status;
+    }
+}
+
+TEST_F(SmallBundles, TellTheirProgressOnTheWayToMemory) {
+    start(R"(,"ResLoadFrom":"LocalStreamingAssets")");
+    AssetBundleInfo info{.size = 8};
+    engine::web().script = [](const engine::WebQuery& query) {
+        query.onPiece({.status = 200}, "half");
+        return engine::Web::Scripted{.never = true};
+    };
+    const auto download = BaseDownloader::DownloadAsync({&info, "", "http://kitchen.test/soup"});
+    engine->steps(2);
+    EXPECT_EQ(download->progress(), 0.5f);
 }
 
 /// A fetched bundle whose name and file differ, continued from a part of it on a server without ranges.
@@ -170,8 +224,11 @@ TEST_F(Downloads, NeverReplaceAGoodFileByAPart) {
 }
 
 TEST_F(Downloads, GoOnWhereTheyStopped) {
-    const std::string date = std::string(14, '0') + "635810020800000000";  // in October 2015
-    engine::files::write(folder / "menu.download", "the new " + date);
+    engine::web().script = [](const engine::WebQuery& query) {
+        query.onPiece({.status = 200, .headers = {{"Last-Modified", "Wed, 21 Oct 2015 07:28:00 GMT"}}}, "the new ");
+        return engine::Web::Scripted{.never = true};
+    };
+    WebRequestDownload("http://kitchen.test/").Start(folder, "menu");  // and ends in the middle
     std::vector<std::string> ranges;
     engine::web().script = [&](const engine::WebQuery& query) {
         const bool ranged = query.headers.back().first == "Range";
@@ -206,6 +263,20 @@ TEST_F(Downloads, KeepToTheirSpeedAndTellHowTheyGo) {
     EXPECT_EQ(progress, 1);
 }
 
+TEST_F(Downloads, ReadAndCopyFromAddressesAndFiles) {
+    server.script([](const auto&) { return backstage::Services::Scripted{.body = "cr\xE8me"}; });
+    EXPECT_EQ(FileHelper::ReadFileAllText("http://kitchen.test/menu", "ISO-8859-1"), "crème");
+    const auto worker = AssetBundleManager::Instance();
+    worker->startRoutine(FileHelper::CopyStreamingAssetsToFile("http://kitchen.test/menu", folder / "menu"));
+    engine.until([&] { return file() == "cr\xE8me"; }, 1);
+
+    const std::string large(9 << 20, 'x');
+    engine::files::write(folder / "large", large);
+    worker->startRoutine(FileHelper::CopyStreamingAssetsToFile("file://" + folder / "large", folder / "menu"));
+    EXPECT_EQ(file().size(), 5u) << "the frame is not held up";
+    engine.until([&] { return file() == large; }, 1);
+}
+
 TEST(ImageDownloader, OutlivesCallbacksThatFail) {
     TestEngine engine({.classes = registerGame});
     const std::string picture = engine::encodePng(engine::Pixels(2, 2));
@@ -213,13 +284,16 @@ TEST(ImageDownloader, OutlivesCallbacksThatFail) {
         return engine::Web::Scripted{.answer = {.status = 200, .body = picture}};
     };
     engine.expectException("burnt");
-    int arrived = 0;
+    std::vector<ImageDownloader::Picture> arrived;
     for (int i = 0; i < 12; ++i)
         ImageDownloader::Instance()->GetOne("http://kitchen.test/" + engine::toText(i),
                                             [](const auto&) { throw std::runtime_error("burnt"); });
-    ImageDownloader::Instance()->GetOne("http://kitchen.test/good", [&](const auto&) { ++arrived; });
+    for (int i = 0; i < 2; ++i)
+        ImageDownloader::Instance()->GetOne("http://kitchen.test/good",
+                                            [&](const auto& got) { arrived.push_back(got); });
     engine.advance(1);
-    EXPECT_EQ(arrived, 1);
+    ASSERT_EQ(arrived.size(), 2u);
+    EXPECT_TRUE(arrived[0] && arrived[1]) << "the second does not take the first one's place";
 }
 
 }

@@ -2,6 +2,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture.h"
+#include "engine/scene/template.h"
 #include "engine/ui/graphic.h"
 #include "game/game.h"
 #include "game/shell/container/daddy.h"
@@ -9,7 +10,7 @@
 #include "game/shell/container/safe_area_ugui.h"
 #include "game/shell/container/static_splash.h"
 #include "game/shell/container/ts_drawingboard.h"
-#include "tests/support/test_engine.h"
+#include "tests/support/test_game.h"
 
 using namespace zr;
 
@@ -98,10 +99,58 @@ TEST_F(ContainerComponents, ConsoleOpensForAnError) {
     engine.step();
     EXPECT_TRUE(console->isOpen());
     EXPECT_NE(console->log(Daddy::PrintType::Warning).find("is warm"), std::string::npos);
-    console->OpenOrCloseWindow(false);
-    engine.step();
-    engine.tap("Daddy/window/commands/Bake");
+    engine.tap("ScreenLogger/window/commands/content/Bake");
     EXPECT_EQ(baked, 1);
+}
+
+TEST(Daddy, ScrollsThroughItsLog) {
+    TestGame game("Main");
+    Daddy::Start();
+    const auto console = Daddy::Instance();
+    for (int line = 0; line < 50; ++line) engine::logError("pan ", line, " burns");
+    console->OpenOrCloseWindow(true);
+    game.advance(0.1);
+    const float end = console->scrollPos();
+    ASSERT_GT(end, 1000) << "the newest lines are shown";
+    const std::pair<const char*, float> taps[] = {{"Up", end - 50}, {"Top", 0}, {"Down", 50}, {"Bottom:", end}};
+    for (const auto& [button, position] : taps) {
+        game.tap(engine::concat("Daddy/window/log/bar/", button));
+        EXPECT_NEAR(console->scrollPos(), position, 0.1f) << button;
+    }
+    game.engine().drag(engine::Vec2(900, 300), engine::Vec2(900, 700));
+    game.engine().drag(engine::Vec2(900, 700), engine::Vec2(900, 300));
+    EXPECT_LT(console->scrollPos(), end - 200);
+    game.tap("Daddy/window/log/bar/Hide");
+    EXPECT_TRUE(engine::find("Daddy/window/commands"));
+}
+
+TEST_F(ContainerComponents, PagesThatComeLaterGetDotsAndTheAuthoredCalls) {
+    struct Reader : engine::Component {
+        int turns = 0;
+        void turned() { ++turns; }
+        void fields(engine::Fields& f) override { f.message("Turned", &Reader::turned); }
+    };
+    engine::registry().add<Reader, engine::Component>("Reader");
+    const auto authored = std::make_unique<engine::Template>(R"({"name": "book", "rect": {}, "components": [
+        {"type": "Reader"},
+        {"type": "PageView", "content": "#pages", "pageIndicator": "#dots",
+         "onPageChange": [{"target": "#", "message": "Turned"}]}],
+      "children": [{"name": "pages", "rect": {}},
+                   {"name": "dots", "rect": {}, "components": [{"type": "zr::toolkit::PageIndicator", "space": 10}]}]})",
+                                                             false);
+    const auto book = engine::instantiate(engine::Ref(authored.get()), page);
+    const auto texture = engine::Texture::of(engine::Pixels(40, 40));
+    const auto dot = engine::Sprite::whole(texture.get());
+    const auto dots = book->getInChildren<PageIndicator>();
+    dots->defaultState = dots->selectedState = dot.get();
+    engine.steps(2);
+    for (int i = 0; i < 3; ++i) make("sheet", book->find("pages"), {float(i) * 100, 0}, {100, 100});
+    engine.steps(2);
+    ASSERT_EQ(dots->object()->childCount(), 3);
+    EXPECT_EQ(dots->object()->child(2)->rect()->anchoredPosition().x, 50);
+    engine.tap(dots->object()->child(2));
+    EXPECT_EQ(book->get<PageView>()->currentPage(), 2);
+    EXPECT_EQ(book->get<Reader>()->turns, 1);
 }
 
 TEST_F(ContainerComponents, NotchesAndSplashes) {

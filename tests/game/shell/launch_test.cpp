@@ -1,9 +1,11 @@
 // From the cold start to the first page, for every kind of player.
 #include <set>
 
+#include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "game/config/config.h"
 #include "game/services/account/user_data_manager.h"
+#include "game/services/native/ts_native.h"
 #include "game/shell/bundles/asset_bundle_helper.h"
 #include "game/shell/language_manager.h"
 #include "game/state/economy/energy_man.h"
@@ -50,6 +52,14 @@ TEST(Launch, EveryPlayerReachesTheRightPage) {
         EXPECT_FALSE(GameWorld::getInstance()->lacunchCanvas) << p.who << ": the launch still covers the page";
         if (game.page() != "Main") EXPECT_EQ(GameWorld::getInstance()->LastEnterLevel()->levelId, "5011") << p.who;
     }
+}
+
+TEST(Launch, MarksEveryItemThatThePlayerOwns) {
+    TestGame game(TestGame::Options{.prepare = [] {
+        engine::files::write(engine::folders().persistent + "/local-purchases.json",
+                             R"({"owned":["apron","hat"],"unfinished":[]})");
+    }});
+    for (const char* item : {"apron", "hat"}) EXPECT_TRUE(TSNative::Instance()->IsInAppPurchased(item)) << item;
 }
 
 TEST(Launch, AsksForConsentUntilItIsAnswered) {

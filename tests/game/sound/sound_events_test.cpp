@@ -253,6 +253,24 @@ TEST(SoundEvents, WhatIsSwitchedOffInAPauseStaysSilentAfterIt) {
     EXPECT_EQ(pan->volume(), 1);
 }
 
+TEST(SoundEvents, APauseInTheFrameOfAResumeStillLetsTheSoundEnd) {
+    SoundGame game;
+    game.sound("pan", 2);
+    game.event("Pan", Play, "pan");
+    game.event("Pause", PauseAll);
+    game.event("Resume", ResumeAll);
+    game.fire("Pan");
+    game.advance(0.5);
+    game.fire("Pause");
+    game.advance(0.5);
+    game.fire("Resume");
+    game.fire("Pause");
+    game.advance(0.5);
+    game.fire("Resume");
+    game.advance(3);
+    EXPECT_EQ(game.players(), 0u);
+}
+
 TEST(SoundEvents, SoundsOfAPlaceEndWithIt) {
     SoundGame game;
     game.sound("fire", 1)->mLoopModeBox.Endless();
