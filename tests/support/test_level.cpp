@@ -80,6 +80,8 @@ std::function<void()> TestLevel::reach(int levelId) {
     return [levelId] {
         const int map = levelId / 1000;
         ConfigMan::getInstance()->_Initialize();
+        storage().initFromJson();
+        storage().getMapUpgradeData(engine::toText(map), false);
         for (int id = map * 1000; id < levelId; ++id)
             if (IslandMan::getInstance()->getLevelConfig(id))
                 storage().setLevelResultForMapUpgradeData(engine::toText(map), id, true);

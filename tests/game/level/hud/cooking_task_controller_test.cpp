@@ -75,7 +75,7 @@ TEST(CookingTaskController, TellsOnceThatTimeIsUpAndAgainAfterAnExtension) {
         EXPECT_FALSE(isNoticeShown());
         level.letRunOut();
         if (run == 1) break;
-        game.engine().tap(PopupWindow::PopupWindowBase::getTopWindow()->object()->findDeep("DiamondButton"));
+        game.tap("frame/accept");
         level.waitForPlay();
     }
 }
