@@ -315,8 +315,7 @@ std::string Map::_getGameFailReason() const {
 }
 
 int Map::_getFailType() const {
-    if (!fsm->levelDataMan->isTriggerFailedType()) return 0;
-    switch (ELevelFailedType(levelConfig->levelFailType)) {
+    switch (fsm->levelDataMan->getTriggeredFailedType()) {
         case ELevelFailedType::Leave: return 4;
         case ELevelFailedType::Burnt: return 5;
         case ELevelFailedType::Drop: return 6;

@@ -35,6 +35,8 @@ struct RetFoodWeights {
 /// Generates the customers of a level from its numbers and its map's food weights, in the maps that want that.
 class TimeLineMan : public ZRMonoSingleton<TimeLineMan> {
 public:
+    enum class WIN_TYPE { COIN, DISH, LIKE };
+    enum class LEVEL_TYPE { CUSTOMER, TIME };
     using Sequence = std::vector<std::string>;  ///< of food ids, or of group names
     using FoodPool = std::vector<std::shared_ptr<FoodConfig>>;
 

@@ -49,6 +49,7 @@ void CalculateState::onEnter() {
 }
 
 void CalculateState::update(float dt) {
+    if (fsm->nextState) return;  // decided: a customer who gave up in this last frame would never be heard of
     fsm->updateFinishedLogic(dt);
     if (std::exchange(_nextFrameFailed, false) && !fsm->map->_isGameOver) _checkMoreCustomer();
 }

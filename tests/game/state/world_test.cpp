@@ -1,5 +1,6 @@
 #include "tests/game/state/world_game.h"
 
+#include "game/kitchen/board/map.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/game_man.h"
@@ -174,7 +175,8 @@ TEST_F(SmallWorld, RewardTablesAreRolled) {
 TEST_F(WorldGame, StartingALevelCostsOneEnergyUnlessItIsUnlimited) {
     const auto flow = GameMan::getInstance();
     const auto energy = EnergyMan::getInstance();
-    const auto start = [&] { return flow->startLevel("5011", nullptr); };
+    const auto board = engine::create("Board")->add<Map>();
+    const auto start = [&] { return flow->startLevel("5011", board); };
     energy->changeEnergy(1);
     EXPECT_TRUE(start());
     EXPECT_EQ(energy->getEnergy(), 0);
