@@ -8,6 +8,7 @@
 #include "game/kitchen/views/food_display_node.h"
 #include "game/kitchen/views/progress_bar_controller.h"
 #include "game/state/util.h"
+#include "game/ui/dynamic_texture/dynamic_texture.h"
 
 namespace zr {
 
@@ -33,6 +34,17 @@ void decodePicturesIn(const engine::Object& root) {
     }
 }
 
+void preloadTemplate(const std::string& path) {
+    const auto source = engine::load<engine::Template>(path);
+    if (!source) return;
+    // Making a copy loads what the template refers to; below an inactive parent none of it wakes.
+    const ObjectRef backstage = engine::create("preload");
+    backstage->setActive(false);
+    engine::instantiate(source, backstage);
+    decodePicturesIn(*backstage);
+    engine::destroy(backstage);
+}
+
 }
 
 std::string KitchenArt::folder(const std::string& mapId) {
@@ -55,26 +67,21 @@ bool KitchenArt::showFood(const ObjectRef& object, const std::string& mapId, con
     return GameUtil::SetDynImage(object, foodAtlas(mapId), spriteName(image), true);
 }
 
-void KitchenArt::preloadTemplate(const std::string& path) {
-    const auto source = engine::load<engine::Template>(path);
-    if (!source) return;
-    // Making a copy loads what the template refers to; below an inactive parent none of it wakes.
-    const ObjectRef backstage = engine::create("preload");
-    backstage->setActive(false);
-    engine::instantiate(source, backstage);
-    decodePicturesIn(*backstage);
-    engine::destroy(backstage);
+void KitchenArt::preloadTemplates(const std::string& path) {
+    for (const std::string& file : engine::resources().paths(path))
+        if (file.ends_with(".prefab")) preloadTemplate(file);
+}
+
+void KitchenArt::preloadAtlas(const std::string& path) {
+    if (const auto atlas = engine::load<TSLibraryVestaDynamicTexture::DynamicTexture>(path)) decode(atlas->texture);
 }
 
 void KitchenArt::preload(const std::string& mapId) {
-    for (const std::string& from : {prefabPath(mapId, ""), std::string(kEffectFolder)})
-        for (const std::string& path : engine::resources().paths(from))
-            if (path.ends_with(".prefab")) preloadTemplate(path);
+    preloadTemplates(prefabPath(mapId, ""));
     for (const char* path :
-         {FoodDisplayNode::kTemplate, FoodDisplayNode::kIconTemplate, ProgressBarController::kTemplate})
-        preloadTemplate(path);
-    if (const auto foods = engine::load<engine::Atlas>(folder(mapId) + "/m" + mapId + "_atlas_food"))
-        decode(foods->texture);
+         {kEffectFolder, FoodDisplayNode::kTemplate, FoodDisplayNode::kIconTemplate, ProgressBarController::kTemplate})
+        preloadTemplates(path);
+    preloadAtlas(foodAtlas(mapId));
 }
 
 }

@@ -16,7 +16,8 @@ bool showFood(const ObjectRef& object, const std::string& mapId, const std::stri
 /// Reads and decodes all that this kitchen may show, so that nothing is left to do in the middle of a level. Sound
 /// effects are decoded at launch.
 void preload(const std::string& mapId);
-/// The same for one template, with everything that it refers to.
-void preloadTemplate(const std::string& path);
+/// The same for a template with everything that it refers to; a path that ends in "/" means all of that folder.
+void preloadTemplates(const std::string& path);
+void preloadAtlas(const std::string& path);
 
 }

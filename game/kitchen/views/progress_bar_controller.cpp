@@ -34,14 +34,15 @@ void ProgressBarController::fields(engine::Fields& f) {
 
 Ref<ProgressBarController> ProgressBarController::create(const ObjectRef& parent) {
     const ObjectRef bar = GameUtil::InstantiateDump(kTemplate, parent);
-    return bar ? bar->get<ProgressBarController>() : nullptr;
+    if (!bar) return nullptr;
+    bar->setActive(false);
+    return bar->get<ProgressBarController>();
 }
 
 void ProgressBarController::onAwake() {
     burnprogress_tip = object()->findDeep("burnprogress_tip");
     hideParts();
     progressCook->setFillAmount(0);
-    object()->setActive(false);
     followClock();
 }
 

@@ -17,7 +17,7 @@ public:
     Ref<engine::Image> progressCook, progressBurn, progressClean;
     ObjectRef ndCook, ndBurn, ndClean, ndSuper;
 
-    static Ref<ProgressBarController> create(const ObjectRef& parent);
+    static Ref<ProgressBarController> create(const ObjectRef& parent);  ///< hidden until its cooker starts
 
     void onCookingPhaseUpdate(CookAreaComponent& component);
     void onSetPhaseProgress(CookAreaComponent& component, int phaseId, float progress);

@@ -42,7 +42,8 @@ std::optional<int> ZRMapDecorationView::chooseSource() const {
     const auto firstSourceIf = [](bool shown) { return shown ? std::optional(0) : std::nullopt; };
     switch (_bindConfig->bindType) {
         case MapDecorationBindType::None: return 0;
-        case MapDecorationBindType::AreaSuper: return BoostManZRImp::isBoostInEffect(BoostType::SUPER_COOK, NAN) ? 1 : 0;
+        case MapDecorationBindType::AreaSuper:
+            return BoostManZRImp::isBoostInEffect(BoostType::SUPER_COOK, NAN) ? 1 : 0;
         case MapDecorationBindType::AreaUpgrade:
         case MapDecorationBindType::ClickArea:
             if (const MapSupplyArea* area = findBoundArea()) return area->level;

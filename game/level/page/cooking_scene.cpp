@@ -22,6 +22,21 @@ namespace zr {
 
 namespace {
 
+/// All that may appear while the level runs, so that no frame of it waits for a file.
+void preloadLevel(const std::string& kitchenMapId) {
+    KitchenArt::preload(kitchenMapId);
+    for (const char* path :
+         {"Prefabs/Customer.prefab", "Prefabs/Customers/", "Prefabs/combo_show.prefab", "Prefabs/PuddingShow.prefab",
+          "level_ui/boost_icon/", "Particles/Partical_Prefab/newcooking/",
+          "Particles/Partical_Prefab/Common/add_get.prefab"})
+        KitchenArt::preloadTemplates(path);
+    KitchenArt::preloadAtlas("UI/uioutput/common2/ui/common/icon.dyn");
+}
+
+}
+
+namespace {
+
 constexpr float kExitBeyondEdge = 1.5f;  // world units: a customer who stands there is out of sight
 
 void bindDeveloperButton(const ObjectRef& button, Callback action) {
@@ -85,7 +100,7 @@ void CookingScene::placeKitchen(const LevelConfig& level) {
     const std::string island = ConfigMan::getInstance()->mapIslandMap.get(kitchen);
     for (const std::string& id : {mapId, kitchen}) storage().getMapUpgradeData(id, false);  // creates a missing record
     ZRAreaToolMan::getInstance()->loadFromJson(island, kitchen);
-    KitchenArt::preload(kitchen);
+    preloadLevel(kitchen);
     GameUtil::InstantiateDump(
         engine::concat(PathConst::COOKING_DIR, "/island", island, "/map", kitchen, "/map_", kitchen, ".prefab"),
         GameView);

@@ -114,6 +114,8 @@ private:
                     needComponent<zr::SkeletonController>(art, image, "SkeletonController");
             }
         }
+        if (!food.cookingCCB.empty() && food.cookingCcbUpgradeId <= 0)
+            wrong("\"cookingCcb\" is only shown with the upgrade that chooses among its entries");
         if (food.orderCombineFoodPrefab.empty()) return;
         if (const ObjectRef art = needTemplate(food.orderCombineFoodPrefab); art && !food.combinePoint.empty())
             needPart(art, food.orderCombineFoodPrefab, food.combinePoint);
@@ -159,6 +161,7 @@ private:
         for (const auto& row : data_.getCookComponentsForArea(areaId)) {
             const auto formula = row->phases.empty() ? nullptr : data_.getFormulaById(toText(row->phases[0].formulaId));
             if (!formula || formula->ingredients.empty()) continue;
+            if (const auto input = data_.getFoodById(formula->ingredients.front())) animationArt(*display, *input);
             for (const std::string& input : picturesOf(formula->ingredients.front())) {
                 for (const auto& sprite : art->getAllInChildren<engine::SpriteRenderer>(true)) {
                     if (!sprite->name().starts_with(Display::REPLACEABLE_NAME)) continue;
@@ -169,6 +172,21 @@ private:
                 }
             }
         }
+    }
+
+    /// What a cooker puts into its first animation slot and its first effect slot when this food goes in.
+    void animationArt(const zr::CookingPhasesController& cooker, const zr::FoodConfig& input) {
+        const auto need = [&](const std::string& stem) {
+            if (!open(stem + "_0_0") && !open(stem)) wrong("there is no template " + stem);
+        };
+        if (cooker.object()->findDeep("animCCB_0_0")) {
+            if (input.cookingCCB.empty())
+                wrong(concat("it has a slot \"animCCB_0_0\", but food ", input.id, " no art for it"));
+            for (const std::string& name : input.cookingCCB)
+                need(zr::KitchenArt::prefabPath(id_, zr::KitchenArt::spriteName(name) + cooker.specailPosName));
+        }
+        if (cooker.object()->findDeep("effect_0_0") && !input.cookingEffect.empty())
+            need(zr::KitchenArt::kEffectFolder + zr::KitchenArt::spriteName(input.cookingEffect.front()));
     }
 
     void stack(const ObjectRef& art, const std::string& file, int areaId) {
