@@ -6,7 +6,6 @@
 #include "game/level/customers/customer_man.h"
 #include "game/level/states/game_fsm.h"
 #include "game/state/economy/boosts_man.h"
-#include "game/state/events/event_dispatcher.h"
 #include "game/state/global_config.h"
 #include "game/tutorials/level/fte_man.h"
 
@@ -15,8 +14,6 @@ namespace zr {
 using Type = AreaComponentType;
 
 namespace {
-constexpr CommonEvent kChanges[] = {COOKING_PHASE_UPDATE, TRAY_ITEM_UPDATE, DISH_COUNT_CHANGED, SPARE_ITEM_UPDATE};
-
 bool isMoreUrgent(const AutoServeMan::CheckResult& a, const AutoServeMan::CheckResult& b) {
     return std::tie(a.customerPatience, a.stateTime) < std::tie(b.customerPatience, b.stateTime);
 }
@@ -25,8 +22,7 @@ bool isMoreUrgent(const AutoServeMan::CheckResult& a, const AutoServeMan::CheckR
 AutoServeMan::AutoServeMan(GameFSM& fsm) : _fsm(fsm) { initData(); }
 
 void AutoServeMan::initData() {
-    for (const CommonEvent change : kChanges)
-        EventDispatcher::getInstance()->addEventListener(change, {this, &AutoServeMan::onComponentChanged});
+    for (const auto& [event, listener] : listeners()) EventDispatcher::getInstance()->addEventListener(event, listener);
     Timer::getInstance()->addUpdateHandler(this);
 
     for (BasicAreaComponent* stack : getAreasArray(Type::DISH))
@@ -35,6 +31,13 @@ void AutoServeMan::initData() {
     for (const Type type : {Type::COOK, Type::TRAY, Type::SPARE})
         for (BasicAreaComponent* component : getAreasArray(type)) allFoodAreaComponents.push_back(component);
     reset();
+}
+
+std::vector<std::pair<CommonEvent, EventListener>> AutoServeMan::listeners() {
+    return {{COOKING_PHASE_UPDATE, {this, &AutoServeMan::onCookingPhaseUpdate}},
+            {TRAY_ITEM_UPDATE, {this, &AutoServeMan::onTrayItemUpdate}},
+            {DISH_COUNT_CHANGED, {this, &AutoServeMan::onDisCountChanged}},
+            {SPARE_ITEM_UPDATE, {this, &AutoServeMan::onSpareFoodChanged}}};
 }
 
 ComponentList AutoServeMan::getAreasArray(Type type) const { return _fsm.map->findAllComponentsByType(type); }
@@ -49,15 +52,15 @@ void AutoServeMan::reset() {
 
 void AutoServeMan::dispose() {
     if (const auto bus = EventDispatcher::getInstance())
-        for (const CommonEvent change : kChanges)
-            bus->removeEventListener(change, {this, &AutoServeMan::onComponentChanged});
+        for (const auto& [event, listener] : listeners()) bus->removeEventListener(event, listener);
     if (const auto clock = Timer::getInstance()) clock->removeUpdateHandler(this);
 }
 
 void AutoServeMan::refreshBoostState() { _autoEnabled = BoostManZRImp::isBoostInEffect(BoostType::AUTO_SERVE, NAN); }
 
-void AutoServeMan::onComponentChanged(const engine::Any& component) {
-    if (const auto changed = component.get<Ref<BasicAreaComponent>>()) changed->__stateTimeForAutoServe = _elpasedTime;
+void AutoServeMan::stampChange(const engine::Any& component) {
+    for (const auto& candidate : allFoodAreaComponents)
+        if (candidate && component == engine::Any(candidate)) candidate->__stateTimeForAutoServe = _elpasedTime;
 }
 
 bool AutoServeMan::canServeToCustomer(const BasicAreaComponent& component) const {

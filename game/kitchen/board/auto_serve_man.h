@@ -1,5 +1,6 @@
 #pragma once
 #include "game/kitchen/areas/basic_area_component.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/events/timer.h"
 
 namespace zr {
@@ -29,7 +30,12 @@ public:
 private:
     void initData();
     ComponentList getAreasArray(AreaComponentType type) const;
-    void onComponentChanged(const engine::Any& component);
+    std::vector<std::pair<CommonEvent, EventListener>> listeners();
+    void onCookingPhaseUpdate(const engine::Any& cooker) { stampChange(cooker); }
+    void onTrayItemUpdate(const engine::Any& tray) { stampChange(tray); }
+    void onDisCountChanged(const engine::Any& stack) { stampChange(stack); }
+    void onSpareFoodChanged(const engine::Any& slot) { stampChange(slot); }
+    void stampChange(const engine::Any& component);
     bool mayServeNow();
 
     float SERVER_INTERVAL = 0;  ///< milliseconds between two serves

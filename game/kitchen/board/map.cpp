@@ -2,6 +2,7 @@
 // map_taps.cpp.
 #include "game/kitchen/board/map.h"
 
+#include "engine/core/faults.h"
 #include "game/config/level_config.h"
 #include "game/config/map_data_config.h"
 #include "game/config/table.h"
@@ -42,7 +43,7 @@ void Map::initSupplyAreas() {
         try {
             addSupplyArea(row, intOf(levels.get(toText(row->areaId))));
         } catch (const engine::ParseError& error) {
-            engine::logError("Area ", row->areaId, " is left out: ", error.what());
+            engine::logFault("Area ", row->areaId, " is left out: ", error.what());
         }
     }
 }

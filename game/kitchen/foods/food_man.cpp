@@ -1,5 +1,6 @@
 #include "game/kitchen/foods/food_man.h"
 
+#include "engine/core/faults.h"
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
 #include "game/config/table.h"
@@ -17,7 +18,7 @@ bool hasOnlyNumbers(std::string_view kind, const std::string& id, std::initializ
     for (const FoodMan::Ids& list : lists)
         for (const std::string& entry : list)
             if (!entry.empty() && !engine::tryParseInt(entry)) {
-                engine::logError(kind, " ", id, " is left out: \"", entry, "\" is no whole number");
+                engine::logFault(kind, " ", id, " is left out: \"", entry, "\" is no whole number");
                 return false;
             }
     return true;
@@ -102,7 +103,7 @@ void FoodMan::addTrayItem(FoodConfig& food, const LevelMap& upgradeLevelMap) {
             food.image = engine::split(row->outputImage, ",");
             food.orderImage = engine::split(row->outputOrderImage, ",");
         } else {
-            engine::logError("Food ", food.id, " keeps its own pictures: no CombineName row fits");
+            engine::logFault("Food ", food.id, " keeps its own pictures: no CombineName row fits");
         }
     }
     for (Ids* images : {&food.orderImage, &food.transitionImage, &food.ccbImage, &food.tutorialImage})
@@ -210,7 +211,7 @@ int FoodMan::priceOf(int id, const LevelMap& levelMap, std::vector<int>& path) c
     const FormulaConfig* formula = getPriceFormulaForOutput(id);
     if (!formula) return price;
     if (std::ranges::find(path, id) != path.end()) {
-        engine::logError("Food ", id, " is priced through itself");
+        engine::logFault("Food ", id, " is priced through itself");
         return 0;
     }
     path.push_back(id);
@@ -245,7 +246,7 @@ FoodMan::Ids FoodMan::getMakeProcedureForFood(const std::string& output) const {
 void FoodMan::_extractIngredientsForFormula(const std::string& food, Ids& path, Ids& procedure) const {
     const Ids& parts = getViewFormulaForOutput(intOf(food));
     if (parts == Ids{food}) return;  // a machine makes it out of nothing
-    if (std::ranges::find(path, food) != path.end()) return engine::logError("Food ", food, " is made of itself");
+    if (std::ranges::find(path, food) != path.end()) return engine::logFault("Food ", food, " is made of itself");
     path.push_back(food);
     for (const std::string& part : parts) {
         _extractIngredientsForFormula(part, path, procedure);

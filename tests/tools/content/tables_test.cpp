@@ -91,6 +91,14 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         {"maps/5/Formula", "[5101,5103]", "[5101,5201]", "made of itself"},
         {"maps/5/TrayArea", "5203", "5105", "is only added later"},
         {"maps/5/CookArea", "\"phaseFormulaId2\":52", "\"phaseFormulaId2\":51", "burnt food"},
+        {"maps/5/CookArea", "[5,4,3]", "\"[5,soon,3]\"", "CookArea.jsonl:3: \"phaseTime1\" is a list of seconds"},
+        {"maps/5/Food", "[10,12,14]", "[10,12.5,14]", "\"price\" holds whole numbers"},
+        {"maps/5/Food", "[5101,5105]", "[5105,5101]", "in the same order"},
+        {"maps/5/CookArea", "\"supplyMaterial\":5102", "\"supplyMaterial\":5105", "the one ingredient"},
+        {"maps/5/CookArea", "\"phaseTime1\"", "\"recook\":1,\"phaseTime1\"", "must go on with its food"},
+        {"maps/5/CookArea", "\"phaseTime1\"", "\"cookType\":1,\"phaseTime1\"", "cleaning has"},
+        {"maps/5/CookArea", "[50009]", "[50007]", "a stack for each of its outputs"},
+        {"maps/5/TrayArea", "\"areaId\":50003", "\"areaId\":50003,\"bindCookAreas\":[50001]", "has no cooker"},
         {"maps/5/Upgrade", "\"cash\":100", "\"cash\":1000", "too few for the first lesson"},
         {"maps/5/CookArea", "\"phaseTime1\"", "\"gatherCount\":[1,1,2],\"phaseTime1\"", "at both steps or at neither"},
         {"Achievement", "burger_deluxe", "cheeseburger", "no food is named cheeseburger"},
@@ -103,6 +111,42 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         EXPECT_NE(faults.find(change.message), std::string::npos) << change.table << ", " << change.with << ":\n"
                                                                   << faults;
     }
+}
+
+TEST(TableCheck, AcceptsTheMechanicsThatTheDinerDoesWithout) {
+    Sources tables;
+    const auto add = [&](const std::string& table, const std::string& rows) {
+        tables.put("maps/5/annex/" + table + ".jsonl", "{\"defaults\":{\"mapId\":5}}\n" + rows);
+    };
+    std::string foods, areas, locks;
+    for (int id = 5301; id <= 5310; ++id)
+        foods += engine::concat(R"({"key":)", id, R"(,"image":["#bun"],"scaleInTray":1,"price":[5]})", "\n");
+    for (int id = 50101; id <= 50108; ++id) {
+        areas += engine::concat(R"({"key":)", id, "}\n");
+        locks += engine::concat(R"({"key":)", id, R"(,"level":[1]})", "\n");
+    }
+    add("Food", foods);
+    add("MapSupply", areas);
+    add("RegionUnlock", locks);
+    add("Formula", R"({"key":61,"id":61,"output":5301}                                          // egg
+        {"key":62,"id":62,"output":5303,"ingredients":[5301,5302],"autoApply":1}                // cheese on it
+        {"key":63,"id":63,"output":5304,"ingredients":[5303]}                                   // omelette
+        {"key":64,"id":64,"output":5305,"output2":5306}                                         // soup and chicken
+        {"key":65,"id":65,"output":5308,"ingredients":[5307]}                                   // rolled by hand
+        {"key":66,"id":66,"output":5310,"ingredients":[5309],"autoApply":1}                     // ice as snow)");
+    add("CookArea", R"({"group":{"areaId":50101,"phaseTime1":[3]}}
+        {"key":61,"cookType":1,"cookTypeParam":[3,4,5]}
+        {"key":62,"supplyMaterial":5301,"phaseFormulaId1":61,"recook":1}
+        {"key":63,"supplyMaterial":5303,"phaseFormulaId1":63,"autoStart":1}
+        {"group":{"areaId":50102,"phaseTime1":[6]}}
+        {"key":64,"supplyMaterial":5305,"phaseFormulaId1":64,"foodToDishOnly":1,"bindDishAreas":[50103,50104]})");
+    add("DishArea", R"({"key":61,"areaId":50103,"supplyMaterial":5305,"duration":15}
+        {"key":62,"areaId":50104,"supplyMaterial":5306,"limit":4})");
+    add("TrayArea", R"({"key":61,"areaId":50105,"supplyMaterials":[5307,5308],"bindCookAreas":[50101]}
+        {"key":62,"areaId":50106,"supplyMaterials":[5309],"combineOneMaterial":5309})");
+    add("SpareArea", R"({"key":61,"areaId":50107,"supplyMaterials":[5304]})");
+    add("AnimArea", R"({"key":61,"areaId":50108,"supplyAreaIds":[50101],"animTimes":[0.4,1,0.4]})");
+    EXPECT_EQ(tables.faults(), "");
 }
 
 /// A map that a script makes needs only its kitchen and a few numbers.

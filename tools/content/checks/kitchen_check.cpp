@@ -11,6 +11,7 @@
 #include "game/config/tables/upgrade_rows.h"
 #include "game/config/tables/world_rows.h"
 #include "game/kitchen/areas/area_config.h"
+#include "game/kitchen/foods/food_man.h"
 #include "tools/content/checks/greedy_cook.h"
 #include "tools/content/tables/tables.h"
 
@@ -28,10 +29,67 @@ bool contains(const std::vector<std::string>& list, const std::string& entry) {
     return std::ranges::find(list, entry) != list.end();
 }
 
+/// Columns that are texts in the tables and numbers in the game.
+template <class Table, class Row = typename Table::Row>
+class NumberCheck {
+public:
+    explicit NumberCheck(Report& report) : report_(report) {}
+
+    void counts(const char* name, std::string Row::*column) {
+        check(column, concat("\"", name, "\" holds whole numbers from 0"), [](const std::string& text) {
+            const auto isCount = [](const std::string& entry) { return engine::tryParseInt(entry).value_or(-1) >= 0; };
+            return text.starts_with('[') ? std::ranges::all_of(zr::bracketList(text), isCount) : isCount(text);
+        });
+    }
+    void times(const char* name, std::string Row::*column) {
+        check(column, concat("\"", name, "\" is a list of seconds above 0"), [](const std::string& text) {
+            const auto isTime = [](const std::string& entry) { return engine::tryParseFloat(entry).value_or(0) > 0; };
+            return !zr::bracketList(text).empty() && std::ranges::all_of(zr::bracketList(text), isTime);
+        });
+    }
+
+private:
+    void check(std::string Row::*column, const std::string& expected, bool (*fits)(const std::string&)) {
+        for (const Row* row : Table::Lis())
+            if (!(row->*column).empty() && !fits(row->*column))
+                report_.error(placeOf(Table::kName, row->key), expected);
+    }
+    Report& report_;
+};
+
+void checkNumbers(Report& report) {
+    using Cooker = zr::CookAreaConfigTemplate;
+    NumberCheck<zr::CookAreaConfigTemplateByte> cookers(report);
+    cookers.times("phaseTime1", &Cooker::phaseTime1);
+    cookers.times("phaseTime2", &Cooker::phaseTime2);
+    cookers.counts("autoGatherCount", &Cooker::autoGatherCount);
+    cookers.counts("gatherCount", &Cooker::gatherCount);
+    cookers.counts("cookTypeParam", &Cooker::cookTypeParam);
+    NumberCheck<zr::FormulaConfigTemplateByte> formulas(report);
+    formulas.counts("priority", &zr::FormulaConfigTemplate::priority);
+    formulas.counts("priceWeights", &zr::FormulaConfigTemplate::priceWeights);
+    NumberCheck<zr::FoodConfigTemplateByte>(report).counts("price", &zr::FoodConfigTemplate::price);
+    NumberCheck<zr::TrayAreaConfigTemplateByte>(report).counts("destroyTime", &zr::TrayAreaConfigTemplate::destroyTime);
+    NumberCheck<zr::AnimAreaConfigTemplateByte>(report).times("animTimes", &zr::AnimAreaConfigTemplate::animTimes);
+}
+
+std::vector<int> outputsOf(const zr::FormulaConfig& formula) {
+    std::vector outputs{formula.output, formula.output2, formula.output3, formula.output4};
+    std::erase(outputs, 0);
+    return outputs;
+}
+
+bool needsNoInput(const zr::FormulaConfig& formula) {
+    return formula.ingredients.empty() || formula.ingredients == std::vector{toText(formula.output)};
+}
+
 class KitchenCheck {
 public:
     KitchenCheck(Report& report, const std::string& mapId)
-        : report_(report), man_(zr::ConfigMan::getInstance()), map_(*man_->loadMapDataConfig(mapId)) {}
+        : report_(report), man_(zr::ConfigMan::getInstance()), map_(*man_->loadMapDataConfig(mapId)) {
+        const zr::MenuConfig menu{map_.foodConfigs, map_.formulaConfigs, map_.combineNameTable};
+        menu_.resetWithConfig(menu, {}, {}, false, "", mapId, nullptr);
+    }
 
     void run(bool isFirstMap) {
         foods();
@@ -55,7 +113,7 @@ private:
             const auto wrong = [&](std::string_view text) { fault<zr::FoodConfigTemplateByte>(food->id, text); };
             if (food->image.empty() || !food->image[0].starts_with('#')) wrong("\"image\" is a list like [#bun]");
             if (food->scaleInTray <= 0) wrong("\"scaleInTray\" must be above 0");
-            if (food->canServeCustomer() && price(food->id) <= 0)
+            if (food->canServeCustomer() && menu_.getFoodPrice(zr::intOf(food->id)) <= 0)
                 wrong("it is served but has no price, and neither has what is in it");
             if (food->useCombineImage && std::ranges::none_of(map_.combineNameTable, [&](auto& row) {
                     return toText(row->outputId) == food->id;
@@ -63,25 +121,9 @@ private:
                 wrong("with \"useCombineImage\" it needs a CombineName row");
             if (!food->formulaId.empty() && !map_.getFormulaById(food->formulaId))
                 wrong("its formula belongs to another map");
+            if (const auto* built = menu_.getFoodById(zr::intOf(food->id)); built && built->formulaId == "0")
+                wrong("its \"ingredients\" are some of its formula's, in the same order");
         }
-    }
-
-    /// The food's own price, or that of its ingredients; −1 when it is made of itself.
-    int price(const std::string& id, int depth = 0) const {
-        const auto food = map_.getFoodById(id);
-        if (!food || depth > 10) return -1;
-        if (const int own = food->getPrice(0); own > 0) return own;
-        int sum = 0;
-        for (const auto& formula : map_.formulaConfigs) {
-            if (toText(formula->output) != id || !formula->autoApply) continue;
-            for (const std::string& ingredient : formula->ingredients) {
-                const int part = price(ingredient, depth + 1);
-                if (part < 0) return -1;
-                sum += part;
-            }
-            break;
-        }
-        return sum;
     }
 
     bool isMadeOfItself(const std::string& id, const std::string& part, int depth = 0) const {
@@ -102,19 +144,44 @@ private:
         for (const auto& formula : map_.formulaConfigs) {
             const auto wrong = [&](std::string_view text) { fault<zr::FormulaConfigTemplateByte>(formula->id, text); };
             const std::string output = toText(formula->output);
-            if (!map_.getFoodById(output)) wrong("its output belongs to another map");
+            for (const int made : outputsOf(*formula))
+                if (!menu_.getFoodById(made)) wrong("its output belongs to another map");
             for (const std::string& ingredient : formula->ingredients)
                 if (!map_.getFoodById(ingredient)) wrong(concat("food ", ingredient, " belongs to another map"));
             if (!formula->priority.empty() && formula->priority.size() != formula->ingredients.size())
                 wrong("\"priority\" is empty or has one number for each ingredient");
+            if (formula->priceWeights.size() > formula->ingredients.size())
+                wrong("it has more \"priceWeights\" than ingredients");
             if (isMadeOfItself(output, output)) wrong("the food is made of itself");
             for (const std::vector<std::string>& order : formula->patterns)
-                if (!orders.insert({formula->autoApply, order}).second) {
+                if (!order.empty() && !orders.insert({formula->autoApply, order}).second) {
                     wrong("another formula begins with the same ingredients in the same order");
                     break;
                 }
-            if (formula->autoApply) stages(*formula);
+            if (formula->autoApply && !joinsInCooker(*formula)) stages(*formula);
+            if (!formula->autoApply && !formula->isCookFormula && !changesOnTray(*formula))
+                wrong("no cooker names it, and as a change by hand it needs a tray for its one food and the result");
         }
+    }
+
+    /// An ingredient is added to a food that waits in a cooker, and another cooker of that area goes on with both.
+    bool joinsInCooker(const zr::FormulaConfig& formula) const {
+        return std::ranges::any_of(map_.cookAreaConfigs, [&](auto& second) {
+            return second->supplyMaterial == formula.output &&
+                   std::ranges::any_of(map_.getCookComponentsForArea(second->areaId), [&](auto& first) {
+                       const auto made = formulaOf(*first);
+                       return first->recook && made && contains(formula.ingredients, toText(made->output));
+                   });
+        });
+    }
+    bool changesOnTray(const zr::FormulaConfig& formula) const {
+        return formula.ingredients.size() == 1 && std::ranges::any_of(map_.trayAreaConfigs, [&](auto& tray) {
+                   return contains(tray->supplyMaterials, formula.ingredients[0]) &&
+                          contains(tray->supplyMaterials, toText(formula.output));
+               });
+    }
+    std::shared_ptr<zr::FormulaConfig> formulaOf(const zr::CookComponentConfig& cooker) const {
+        return cooker.phases.empty() ? nullptr : map_.getFormulaById(toText(cooker.phases[0].formulaId));
     }
 
     /// On its way to a dish, a tray shows every stage as a food, and has to be allowed to hold it.
@@ -159,31 +226,113 @@ private:
                 fault<zr::MapSupplyConfigTemplateByte>(toText(area->areaId),
                                                        "no cooker, tray, stack or slot stands there");
 
-        for (const auto* row : zr::CookAreaConfigTemplateByte::Lis()) {
+        eachRow<zr::CookAreaConfigTemplateByte>(&KitchenCheck::cooker);
+        eachRow<zr::DishAreaConfigTemplateByte>(&KitchenCheck::stack);
+        eachRow<zr::TrayAreaConfigTemplateByte>(&KitchenCheck::tray);
+        eachRow<zr::SpareAreaConfigTemplateByte>(&KitchenCheck::spare);
+        eachRow<zr::AnimAreaConfigTemplateByte>(&KitchenCheck::worker);
+    }
+
+    using Wrong = std::function<void(std::string_view)>;
+    template <class Table>
+    void eachRow(void (KitchenCheck::*check)(const typename Table::Row&, const Wrong&) const) {
+        for (const auto* row : Table::Lis()) {
             if (row->mapId != toText(map_.mapId)) continue;
-            const auto wrong = [&](std::string_view text) { fault<zr::CookAreaConfigTemplateByte>(row->key, text); };
-            for (const std::string* count : {&row->autoGatherCount, &row->gatherCount, &row->cookTypeParam})
-                if (count->find(',') != std::string::npos && zr::bracketList(*count).size() != 3)
-                    wrong("a count is one number, or a list with one for each of the three area levels");
-            if (!row->audioWork.empty() && row->audioWorkStop.empty()) wrong("a looping sound needs \"audioWorkStop\"");
-            if (row->cookType != 0 && row->cookType != 1) wrong("cookers are plain (0) or need cleaning (1)");
-            const auto burnt = map_.getFormulaById(toText(row->phaseFormulaId2));
-            const auto food = burnt ? map_.getFoodById(toText(burnt->output)) : nullptr;
-            if (row->phaseFormulaId2 > 0 && (!food || !food->isScorched()))
-                wrong("phase 2 makes a burnt food, of type d");
-            if ((row->phaseFormulaId2 > 0) != !row->phaseTime2.empty())
-                wrong("phase 2 needs a time and a formula, or neither");
-            if (row->autoStart && row->supplyMaterial.empty())
-                wrong("a machine starts again only when it has a \"supplyMaterial\"");
+            const Wrong wrong = [&](std::string_view text) { fault<Table>(row->key, text); };
+            const auto& board = man_->loadMapConfig(row->mapId)->supplyAreas;
+            if (std::ranges::none_of(board, [&](auto& area) { return toText(area->areaId) == row->areaId; }))
+                wrong("its area belongs to another map");
+            (this->*check)(*row, wrong);
         }
-        for (const auto* row : zr::DishAreaConfigTemplateByte::Lis()) {
-            if (row->mapId != toText(map_.mapId)) continue;
-            const bool filled = std::ranges::any_of(
-                map_.cookAreaConfigs, [&](auto& cooker) { return contains(cooker->bindDishAreas, row->areaId); });
-            if (filled ? row->limit < 1 : row->limit != -1 || row->duration)
-                fault<zr::DishAreaConfigTemplateByte>(
-                    row->key, "a bin has limit -1 and no duration; a shelf that a machine fills has a limit");
+    }
+
+    void cooker(const zr::CookAreaConfigTemplate& row, const Wrong& wrong) const {
+        for (const std::string* count : {&row.autoGatherCount, &row.gatherCount, &row.cookTypeParam})
+            if (count->find(',') != std::string::npos && zr::bracketList(*count).size() != 3)
+                wrong("a count is one number, or a list with one for each of the three area levels");
+        if (!row.audioWork.empty() && row.audioWorkStop.empty()) wrong("a looping sound needs \"audioWorkStop\"");
+        if (row.cookType != 0 && row.cookType != 1) wrong("cookers are plain (0) or need cleaning (1)");
+        const auto burnt = map_.getFormulaById(toText(row.phaseFormulaId2));
+        if (row.phaseFormulaId2 > 0 && !(burnt && menu_.isFoodScorched(burnt->output)))
+            wrong("phase 2 makes a burnt food, of type d");
+        if ((row.phaseFormulaId2 > 0) != !row.phaseTime2.empty())
+            wrong("phase 2 needs a time and a formula, or neither");
+
+        zr::CookComponentConfig config;
+        config.unmarshal(row);
+        const auto formula = formulaOf(config);
+        if (row.cookType == int(zr::CookSubType::CLEAN)) {
+            if (config.phases.empty() || formula || config.getCookTypeParam(0) < 1)
+                wrong("cleaning has a \"phaseTime1\", no formula, and at least 1 use in \"cookTypeParam\"");
+            return;
         }
+        if (!formula) return wrong("phase 1 needs a time and a formula of this map");
+        if (row.autoStart && row.supplyMaterial.empty())
+            wrong("a machine starts again only when it has a \"supplyMaterial\"");
+        if (!needsNoInput(*formula) && formula->ingredients != std::vector{row.supplyMaterial})
+            wrong("\"supplyMaterial\" is the one ingredient of its first formula");
+        if (config.getGatherCount(0) < 1) wrong("with a \"gatherCount\" of 0 its food could never be taken");
+        if (row.recook) recook(config, *formula, wrong);
+        delivery(config, *formula, wrong);
+    }
+
+    void recook(const zr::CookComponentConfig& first, const zr::FormulaConfig& formula, const Wrong& wrong) const {
+        if (first.phases.size() > 1) wrong("a food that waits for a second cooker does not burn");
+        const auto goesOn = [&](const auto& second) {
+            return second->supplyMaterial == formula.output ||
+                   contains(menu_.getCombineFormulaForOutput(second->supplyMaterial), toText(formula.output));
+        };
+        if (std::ranges::none_of(map_.getCookComponentsForArea(first.areaId), goesOn))
+            wrong("with \"recook\" another cooker of its area must go on with its food");
+    }
+
+    void delivery(const zr::CookComponentConfig& cooker, const zr::FormulaConfig& formula, const Wrong& wrong) const {
+        const auto hasStackFor = [&](int food) {
+            return std::ranges::any_of(map_.dishAreaConfigs, [&](auto& stack) {
+                return stack->supplyMaterial == food && contains(cooker.bindDishAreas, toText(stack->areaId));
+            });
+        };
+        const bool gathers = cooker.getAutoGatherCount(0) > 0, hasStacks = !cooker.bindDishAreas.empty();
+        if ((hasStacks || cooker.foodToDishOnly) && !std::ranges::all_of(outputsOf(formula), hasStackFor))
+            wrong("\"bindDishAreas\" names a stack for each of its outputs");
+        if (outputsOf(formula).size() > 1 && !gathers && !cooker.foodToDishOnly)
+            wrong("further outputs leave it only with \"foodToDishOnly\" or an \"autoGatherCount\"");
+        if (cooker.autoStart && gathers && needsNoInput(formula) && !hasStackFor(cooker.supplyMaterial))
+            wrong("a machine that empties itself starts again only when its own stack of \"supplyMaterial\" runs out");
+    }
+
+    void stack(const zr::DishAreaConfigTemplate& row, const Wrong& wrong) const {
+        const bool filled = std::ranges::any_of(
+            map_.cookAreaConfigs, [&](auto& cooker) { return contains(cooker->bindDishAreas, row.areaId); });
+        if (filled ? row.limit < 1 && row.duration < 1 : row.limit != -1 || row.duration)
+            wrong("a bin has limit -1 and no duration; a shelf that a machine fills has a limit or a duration");
+        if (row.limit > 0 && row.originalCount > row.limit) wrong("it begins with more than its limit");
+        ownFoods({toText(row.supplyMaterial)}, wrong);
+    }
+
+    void tray(const zr::TrayAreaConfigTemplate& row, const Wrong& wrong) const {
+        ownFoods(zr::bracketList(row.supplyMaterials), wrong);
+        cookerAreas(zr::bracketList(row.bindCookAreas), wrong);
+        if (!row.combineOneMaterial.empty() && !menu_.getCombineOutput({row.combineOneMaterial}, 0))
+            wrong("\"combineOneMaterial\" needs a formula that applies by itself to this one food");
+    }
+
+    void spare(const zr::SpareAreaConfigTemplate& row, const Wrong& wrong) const {
+        ownFoods(zr::bracketList(row.supplyMaterials), wrong);
+    }
+
+    void worker(const zr::AnimAreaConfigTemplate& row, const Wrong& wrong) const {
+        cookerAreas(zr::bracketList(row.supplyAreaIds), wrong);
+    }
+
+    void ownFoods(const std::vector<std::string>& ids, const Wrong& wrong) const {
+        if (ids.empty()) wrong("it holds no food");
+        for (const std::string& id : ids)
+            if (!map_.getFoodById(id)) wrong(concat("food ", id, " is not of this map"));
+    }
+    void cookerAreas(const std::vector<std::string>& ids, const Wrong& wrong) const {
+        for (const std::string& id : ids)
+            if (map_.getCookComponentsForArea(zr::intOf(id)).empty()) wrong(concat("area ", id, " has no cooker"));
     }
 
     /// The upgrade popup shows two figures of a kitchen item besides its time: each changes at both steps or at
@@ -251,24 +400,25 @@ private:
         }
     }
 
-    bool canBeMade(const std::string& food, int level, int depth = 0) const {
-        const auto open = [&](const zr::BasicAreaConfig& area) { return isOpen(map_, area.areaId, level); };
-        if (depth > 10) return false;
+    /// All that the open bins and cookers of a level lead to.
+    std::set<int> makeableFoods(int level) const {
+        std::set<int> foods;
+        std::vector<std::shared_ptr<zr::FormulaConfig>> usable;
         for (const auto& bin : map_.dishAreaConfigs)
-            if (toText(bin->supplyMaterial) == food && bin->limit < 0 && open(*bin)) return true;
-        for (const auto& cooker : map_.cookAreaConfigs) {
-            if (cooker->phases.empty() || !open(*cooker)) continue;
-            const auto formula = map_.getFormulaById(toText(cooker->phases[0].formulaId));
-            const std::string input = toText(cooker->supplyMaterial);
-            if (formula && toText(formula->output) == food && (input == food || canBeMade(input, level, depth + 1)))
-                return true;
-        }
+            if (bin->limit < 0 && !bin->duration && isOpen(map_, bin->areaId, level)) foods.insert(bin->supplyMaterial);
+        for (const auto& cooker : map_.cookAreaConfigs)
+            if (formulaOf(*cooker) && isOpen(map_, cooker->areaId, level)) usable.push_back(formulaOf(*cooker));
         for (const auto& formula : map_.formulaConfigs)
-            if (formula->autoApply && toText(formula->output) == food &&
-                std::ranges::all_of(formula->ingredients,
-                                    [&](auto& part) { return canBeMade(part, level, depth + 1); }))
-                return true;
-        return false;
+            if (formula->autoApply || !formula->isCookFormula) usable.push_back(formula);
+
+        const auto isThere = [&](const std::string& food) { return foods.contains(zr::intOf(food)); };
+        for (bool grew = true; std::exchange(grew, false);)
+            for (const auto& formula : usable) {
+                if (!needsNoInput(*formula) && !std::ranges::all_of(formula->ingredients, isThere)) continue;
+                for (const int output : outputsOf(*formula))
+                    if (menu_.isFoodExistsInLevel(output, level)) grew |= foods.insert(output).second;
+            }
+        return foods;
     }
 
     void play(const zr::LevelConfig& level, bool isFirstMap) {
@@ -286,6 +436,7 @@ private:
         if (level.timeout == 0 && level.customerCount != int(config->customerLevel->customerList.size()))
             wrong(
                 concat("\"customerCount\" must be ", config->customerLevel->customerList.size(), ", as in TimeLines"));
+        const std::set<int> makeable = makeableFoods(id);
         for (const auto& customer : config->customerLevel->customerList) {
             if (customer->_timeLineConfig.foods.size() > 3) return wrong("a customer orders 1 to 3 foods");
             for (const int ordered : customer->_timeLineConfig.foods) {
@@ -294,7 +445,7 @@ private:
                     return wrong(concat("food ", ordered, " cannot be served here"));
                 if (!food->level.empty() && zr::intOf(food->level[0]) > id)
                     return wrong(concat("food ", ordered, " comes later"));
-                if (!canBeMade(food->id, id))
+                if (!makeable.contains(ordered))
                     return wrong(concat("food ", ordered, " cannot be made with what is open"));
             }
         }
@@ -309,11 +460,15 @@ private:
     Report& report_;
     const engine::Ref<zr::ConfigMan> man_;
     const zr::MapDataConfig& map_;
+    zr::FoodMan menu_;  // without upgrades, nothing locked
 };
 
 }
 
 void checkKitchens(Report& report) {
+    const auto before = report.errors();
+    checkNumbers(report);
+    if (report.errors() > before) return;
     size_t digits = 0;
     for (const auto* food : zr::FoodConfigTemplateByte::Lis()) {  // locked foods are found by their digits
         if (digits && food->key.size() != digits)
