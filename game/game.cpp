@@ -19,7 +19,6 @@ void registerGame(engine::Registry& registry) {
     registerMonetisation(registry);
     registerActivities(registry);
     registerDevTools(registry);
-    registerPlainPopups(registry);
 }
 
 engine::Setup baseSetup() {

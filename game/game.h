@@ -20,7 +20,6 @@ void registerTutorials(engine::Registry& registry);
 void registerMonetisation(engine::Registry& registry);
 void registerActivities(engine::Registry& registry);
 void registerDevTools(engine::Registry& registry);
-void registerPlainPopups(engine::Registry& registry);
 
 /// All classes of the game that templates, popups and data files create by name.
 void registerGame(engine::Registry& registry);

@@ -5,12 +5,12 @@
 #include "engine/data/json.h"
 #include "engine/data/property_list.h"
 #include "engine/host/host.h"
+#include "game/monetisation/ads/ad_util.h"
 #include "game/monetisation/store_manager.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
 #include "game/state/events/event_dispatcher.h"
-#include "game/state/neighbours.h"
 #include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
@@ -166,7 +166,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
             return;
         }
         engine::logInfo("购买回调", name);
-        neighbours::removeAds();
+        AdUtil::getInstance()->RemoveAd();
         if (SuccessCall) SuccessCall();
         PlayerPrefsEx::Save();
         FinishTransaction(sku);

@@ -4,6 +4,7 @@
 #include "game/config/tables/offer_rows.h"
 #include "game/config/tables/shop.h"
 #include "game/foundation/util/game_util.h"
+#include "game/monetisation/ads/ad_util.h"
 #include "game/services/analytics/ad_just_helper.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
@@ -11,7 +12,6 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/economy/rewards_man.h"
 #include "game/state/game_world.h"
-#include "game/state/neighbours.h"
 #include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
@@ -89,7 +89,7 @@ bool StoreManager::markChainStep(const SpecialOfferConfig& itemData) {
 
 std::vector<RewardData> StoreManager::HandlePackagePurchase(const SpecialOfferConfig& itemData) {
     if (itemData.offerType == SpecialOfferType::NewSpecialOffer && !markChainStep(itemData)) return {};
-    neighbours::removeAds();
+    AdUtil::getInstance()->RemoveAd();
     storeSavedData.countPurchase(storeSavedData.GetInfo(StorePageType::package, engine::toText(itemData.id)),
                                  engine::tryParseFloat(itemData.curPrice).value_or(0));
     SaveData();

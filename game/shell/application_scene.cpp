@@ -10,7 +10,7 @@
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
 #include "game/services/native/ts_native.h"
-#include "game/shell/page_neighbours.h"
+#include "game/services/support/ai_helper_mono.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
 #include "game/state/global_config.h"
@@ -33,7 +33,7 @@ void ApplicationScene::onAwake() {
     startRoutine(WaitGDPR());
     IapManager::Init();
     *IapManager::redelivery = {this, &ApplicationScene::onRedelivery};
-    neighbours::startCustomerSupport();
+    AiHelperMono::getInstance()->Startup();
     const auto* channel = CommonTemplateByte::Tem({native->GetChannelName()});
     if (!channel) channel = CommonTemplateByte::Tem({"OPPO"});
     native->Start();

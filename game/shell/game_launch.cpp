@@ -14,6 +14,7 @@
 #include "game/config/tables/tasks.h"
 #include "game/config/tables/upgrade_rows.h"
 #include "game/config/tables/world_rows.h"
+#include "game/level/page/cooking_scene.h"
 #include "game/services/account/network_manager.h"
 #include "game/services/account/user_data_manager.h"
 #include "game/services/analytics/bm_utils.h"
@@ -27,7 +28,6 @@
 #include "game/shell/language_manager.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
-#include "game/shell/page_neighbours.h"
 #include "game/shell/resources_manager.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/economy/energy_man.h"
@@ -143,7 +143,7 @@ void SwitchHuaweiLogo::onAwake() {
 // The launch
 
 void GameLaunchPrefab::onAwake() {
-    neighbours::forgetEditorLevel();
+    *CookingScene::s_isLanunchEditorLevelId = false;
     LanguageManager::getInstance()->SetUserSelectedLanguage();
     *MiddleLoadingScene::IsLaunchScene = true;
     GameDataManager::setRunPageName("");

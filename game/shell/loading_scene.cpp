@@ -6,12 +6,14 @@
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/foundation/util/game_util.h"
+#include "game/level/page/cooking_scene.h"
+#include "game/monetisation/ads/ad_util.h"
+#include "game/monetisation/ads/banner_util.h"
 #include "game/services/native/ts_native.h"
 #include "game/shell/bundles/asset_bundle_manager.h"
 #include "game/shell/bundles/scene_manager.h"
 #include "game/shell/language_manager.h"
 #include "game/shell/p_base.h"
-#include "game/shell/page_neighbours.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/ui/hud/currency_ui.h"
@@ -35,14 +37,14 @@ std::string loadingText(float progress) {
 }
 
 void leavePage() {
-    neighbours::forgetEditorLevel();
+    *CookingScene::s_isLanunchEditorLevelId = false;
     InputTool::isOnUI(false);
-    neighbours::forgetFreeReward();
+    AdUtil::getInstance()->isGetfreeRewardReady = false;
     PopupWindow::PopupWindowBase::ClearOnLoading(false);
     InputManager::SetTouchEnable(false);
     PlayerPrefsEx::Save();
     PBase::SetSceneTouchEnable(false);
-    neighbours::hideBanner();
+    BannerUtil::getInstance()->HideBanner();
 }
 
 // The switch

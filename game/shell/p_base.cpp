@@ -7,6 +7,9 @@
 #include "game/foundation/input/drag_manager.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/level/difficulty/ab_test.h"
+#include "game/monetisation/ads/ad_control_man.h"
+#include "game/monetisation/ads/ad_util.h"
+#include "game/retention/tasks/new_daily_task_man.h"
 #include "game/services/account/network_manager.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
@@ -18,7 +21,6 @@
 #include "game/shell/language_manager.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
-#include "game/shell/page_neighbours.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
@@ -28,6 +30,8 @@
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
+#include "game/tutorials/guide/guider_man.h"
+#include "game/tutorials/level/fte_man.h"
 #include "game/ui/dialogs/account_popups.h"
 #include "game/ui/dialogs/application_popups.h"
 #include "game/ui/hud/common_ui.h"
@@ -88,15 +92,15 @@ void PBase::startManagers() {
     Timer::getInstance()->Startup();
     GlobalConfig::getInstance()->Startup();
     ConfigMan::getInstance()->Startup();
-    neighbours::startAdvertRules();
+    AdControlMan::getInstance()->Startup();
     IslandMan::getInstance()->Startup();
-    neighbours::prepareGuide();
+    GuiderMan::getInstance()->Init();
     GameMan::getInstance()->onGameReady();
     InputManager::getInstance()->Startup();
     InputMultiTouchManager::getInstance()->Startup();
     CCActionManager::getInstance()->Startup();
     BMUtils::getInstance()->Startup();
-    neighbours::startDailyTasks();
+    NewDailyTaskMan::getInstance()->Startup();
     PopupWindowManager::getInstance()->InitBlackOverLay();
     ABTest::onGetABTestFromProfile();
 }
@@ -119,7 +123,7 @@ void PBase::resetDailyCounters() {
 void PBase::CalculateTime() { PlayerPrefsEx::SetInt("playingTime", ++*playingTime); }
 
 void PBase::SuperAwake() {
-    neighbours::startAdverts();
+    AdUtil::getInstance()->Startup();
     GameMan::getInstance()->start();
     *MiddleLoadingScene::IsLaunchScene = false;
     NetworkManager::getInstance()->CheckMailAndAutoUploadData();
@@ -168,7 +172,9 @@ void PBase::onLateFrame() {
 
 void PBase::onBackKey() {
     if (!*s_bBackGameEnbale || NetworkManager::getInstance()->isLoginFaceBook) return;
-    if (neighbours::isGuideShown() || neighbours::isTutorialHoldingBackKey() || neighbours::isTaskGiftOpening()) return;
+    if (GuiderMan::getInstance()->CurrentGuid() != -1 || NewDailyTaskMan::getInstance()->IsClickGift) return;
+    const auto tutorial = FTEMan::getInstance();
+    if (tutorial->inDoing() && !tutorial->isNewFoodDoing() && !tutorial->isUnforcedNewguide()) return;
     using PopupWindow::PopupWindowBase;
     const auto top = PopupWindowBase::getTopWindow();
     if (top && top->GetState() > PopupWindowBase::WindowState::ShowComplete) return;  // it closes, and counts no more

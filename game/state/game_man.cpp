@@ -1,28 +1,48 @@
 #include "game/state/game_man.h"
 
+#include "game/activities/activity_man.h"
 #include "game/config/bonus_level.h"
+#include "game/config/config.h"
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
+#include "game/devtools/strategy/robot2_man.h"
 #include "game/foundation/util/game_util.h"
 #include "game/level/difficulty/player_man.h"
 #include "game/level/states/game_fsm.h"
 #include "game/levelentry/market.h"
+#include "game/levelentry/market/market_ui_view.h"
+#include "game/retention/energy/popup_power.h"
+#include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/services/analytics/bm_utils.h"
+#include "game/shell/loading_scene.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/global_config.h"
-#include "game/state/neighbours.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
+#include "game/tutorials/guide/guider_man.h"
+#include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
 void GameMan::start() {
-    if (std::exchange(bStarted, true)) return neighbours::stopGuide();
+    if (std::exchange(bStarted, true)) return GuiderMan::getInstance()->stop();
     PlayerMan::getInstance()->init();
+    if (Config::isRelease()) return;
+    robot2Man = std::make_shared<Robot2Man>();
+    robot2Man->start();
+}
+void GameMan::stop() {
+    if (robot2Man) robot2Man->stop();
+}
+void GameMan::pause() {
+    if (robot2Man) robot2Man->pause();
+}
+void GameMan::resume() {
+    if (robot2Man) robot2Man->resume();
 }
 void GameMan::onGameReady() { StorageMan::getInstance()->tryFixClientTime(); }
 
@@ -44,7 +64,7 @@ bool GameMan::validateEnterGame(const std::string&) {
     if (energy->isUnlimitedEnergy()) return true;
     if (!energy->costEnergy(GlobalConfig::costEnergyPerLevel)) {
         BMUtils::getInstance()->BMPowerSource(BMPowerSource::Retry);
-        neighbours::openEnergyPopup();
+        if (const auto popup = PopupWindow::PopupWindowFactory::Create<PopupPower>()) popup->Show();
         engine::logError("EnergyAddController");
         return false;
     }
@@ -78,12 +98,18 @@ void GameMan::startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const
     auto level = std::make_shared<GameFSM>();
     level->start(config, map ? LevelMap(map->upgradeLevels) : LevelMap(), board);
     fsm = std::move(level);
-    neighbours::onLevelStart(fsm);
+    announceLevelStart();
+    if (!Config::isRelease() && _robot2Opening && robot2Man) robot2Man->onLevelBegin(fsm);
+}
+
+void GameMan::announceLevelStart() {
+    ActivityMan::getInstance()->onLevelStart(fsm);
+    PiggyBankMan::getInstance()->onLevelStart(fsm);
 }
 
 bool GameMan::restartLevel() {
     if (!fsm) {  // the level never began, for lack of energy: the page starts it as if it were entered anew
-        neighbours::gotoCookingPage();
+        LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P001));
         return true;
     }
     const std::string id = engine::toText(levelId);
@@ -93,7 +119,7 @@ bool GameMan::restartLevel() {
     storage().addTodayPlay();
     Timer::getInstance()->start();
     fsm->restart();
-    neighbours::onLevelStart(fsm);
+    announceLevelStart();
     return true;
 }
 
@@ -121,13 +147,13 @@ void GameMan::exitLevel() {
 }
 void GameMan::switchToIslandScene() {
     disposeLevel(false);
-    neighbours::hideAllGuides();
+    GuiderMan::getInstance()->hideAll();
     const auto world = IslandMan::getInstance();
     const auto island = world->getCurrentIslandConfig();
     const bool isActivity = island && island->activity != 0;
     if (!isActivity && world->getCurrentIslandID() > world->getMaxIslandId())
         world->setCurrentIslandID(world->getMaxIslandId());
-    neighbours::gotoMainPage();
+    LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000));
 }
 void GameMan::startTargetIsland(const std::string& islandId) {
     IslandMan::getInstance()->setCurrentIslandID(Util::toId(islandId));
@@ -136,7 +162,10 @@ void GameMan::startTargetIsland(const std::string& islandId) {
 Ref<MarketUIView> GameMan::requestUpgradeScene(const std::string& mapId) {
     currentRequestingMapId = mapId;
     MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(mapId);
-    return market ? neighbours::openMarket(*market) : nullptr;
+    if (!market) return nullptr;
+    const auto page = PopupWindow::PopupWindowFactory::Create<MarketUIView>("", engine::find("PopupUI0"));
+    if (page) page->Data(market);
+    return page;
 }
 
 // Failures

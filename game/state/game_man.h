@@ -9,6 +9,7 @@ class GameFSM;
 class GameFSMConfig;
 class Map;
 class MarketUIView;
+class Robot2Man;
 enum class ELevelFailedType;
 
 /// What surrounds the running level.
@@ -31,10 +32,12 @@ public:
 
     void start();  ///< by every page
     void onGameReady();
-    // Of the test robot, which this build does without
-    void stop() {}
-    void pause() {}
-    void resume() {}
+
+    // The strategy robot; a release has none
+    std::shared_ptr<Robot2Man> robot2Man;
+    void stop();
+    void pause();
+    void resume();
 
     // Into a level
     bool checkLevelEnergy(const std::string& levelId);
@@ -77,6 +80,7 @@ protected:
     void onDestroy() override {}  ///< in place of the base's: this manager may be made again at once
 
 private:
+    void announceLevelStart();
     void disposeLevel(bool clear);
     bool bStarted = false, _isSceneFinishedLoad = false, _robot2Opening = false;
     int tipGroup = 0, continuousFailCount = 0;

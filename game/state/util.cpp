@@ -2,9 +2,9 @@
 
 #include "game/config/config_man.h"
 #include "game/foundation/util/game_util.h"
+#include "game/monetisation/ads/ad_util.h"
 #include "game/services/native/ts_native.h"
 #include "game/shell/resources_manager.h"
-#include "game/state/neighbours.h"
 #include "game/state/save/storage_man.h"
 
 namespace zr {
@@ -51,7 +51,7 @@ float Util::randomNextNumberInRange(float lower, float upper) { return engine::r
 
 bool Util::isNetworkConnected() { return TSNative::Instance()->IsNetworkAvailable(); }
 int Util::getTargetPlatformCode() { return TSNative::Instance()->GetChannelName() == "AMAZON" ? 2 : 1; }
-bool Util::canPlayVideo(const std::string& key) { return neighbours::isRewardedVideoReady(key); }
+bool Util::canPlayVideo(const std::string& key) { return AdUtil::getInstance()->IsGetFreeRewardVideoReady(false, key); }
 
 // Resources and the screen
 

@@ -1,10 +1,14 @@
 #include "game/state/economy/boosts_man.h"
 
+#include "game/activities/activity_man.h"
+#include "game/activities/boostswin/boosts_win_activity.h"
 #include "game/config/auto_config_man.h"
 #include "game/config/config.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/states/game_fsm.h"
 #include "game/monetisation/shop_product.h"
+#include "game/retention/achievements/achievement_man.h"
+#include "game/retention/tasks/new_daily_task_man.h"
 #include "game/services/analytics/ad_just_helper.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
@@ -12,11 +16,12 @@
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
 #include "game/state/global_config.h"
-#include "game/state/neighbours.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
+#include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guider_step.h"
+#include "game/tutorials/level/fte_man.h"
 
 namespace zr {
 
@@ -138,7 +143,12 @@ bool BoostsMan::checkAndUseBoost(BoostType boost, bool isNonConsume) {
     const bool isFree = isUnlimitedWhenUse(boost) || isBoostUnlimited(boost);
     if (!isFree && getBoostCount(boost) <= 0) return false;
     AdJustHelper::UseAct(EUseAct::Boost);
-    if (!isNonConsume) neighbours::countBoostUse(boost);
+    if (!isNonConsume) {
+        AchievementMan::getInstance()->addAchievementProgress(EAchievementType::USE_ITEM, boost, {}, 1);
+        NewDailyTaskMan::getInstance()->incTaskProgress(NewDailyTaskType::BOOST, 1);
+        if (boost == BoostType::CUPCAKE)
+            NewDailyTaskMan::getInstance()->incTaskProgress(NewDailyTaskType::USE_CUPCAKE, 1);
+    }
     if (isFree) {
         const UnlimitBoostData* time = storage().getUnlimitBoostData(boost);
         const auto context = BMUtils::getInstance();
@@ -160,9 +170,11 @@ void BoostsMan::checkAndUseInGameChooseBoosts(const std::vector<BoostType>& boos
 
 void BoostsMan::saveBoostLimitedEffect(const std::string& levelId) {
     boostLimitedEffectMap.clear();
-    const neighbours::LentBoosts lent = neighbours::lentBoosts(levelId);
-    if (lent.seconds <= 0) return;
-    for (const BoostType boost : lent.boosts) boostLimitedEffectMap.set(boost, lent.seconds);
+    const auto streak = ActivityMan::getInstance()->getActivity<BoostsWinActivity>(ActivityId::BOOSTS_WIN);
+    if (!streak || !streak->isOpen() || !streak->isActivityLevelEx(levelId)) return;
+    const int seconds = streak->getCurrentStepBoostsTime();
+    if (seconds <= 0) return;
+    for (const BoostType boost : streak->getCurrentStepBoosts()) boostLimitedEffectMap.set(boost, float(seconds));
 }
 bool BoostsMan::isBoostInLimitedEffect(BoostType boost, float time) const {
     const float* end = boostLimitedEffectMap.find(boost);
@@ -217,8 +229,8 @@ bool BoostManZRImp::isBoostInEffect(BoostType boost, float time) {
 }
 bool BoostManZRImp::checkIsFinishBoostGuide(BoostType boost) {
     if (storage().createVersion < CreateVersion::BUY_BOOST_GUIDE) return true;
-    if (boost == BoostType::ADD_TIME) return neighbours::isGuideFinished(GuiderStep::BOOST_ADD_TIME);
-    if (boost == BoostType::ADD_CUSTOMER) return neighbours::isGuideFinished(GuiderStep::BOOST_ADD_CUSTOMER);
+    if (boost == BoostType::ADD_TIME) return GuiderMan::getInstance()->isFinished(GuiderStep::BOOST_ADD_TIME);
+    if (boost == BoostType::ADD_CUSTOMER) return GuiderMan::getInstance()->isFinished(GuiderStep::BOOST_ADD_CUSTOMER);
     return true;
 }
 
@@ -245,9 +257,9 @@ std::string BoostGuider::getUnlockLevel(BoostType boost) {
 }
 bool BoostGuider::isUnlocked(BoostType boost) { return LevelHelper::isLevelPass(getUnlockLevel(boost)); }
 bool BoostGuider::isGuided(BoostType boost) {
-    if (boost == BoostType::PUDDING) return neighbours::isPuddingTutorialFinished();
+    if (boost == BoostType::PUDDING) return FTEMan::getInstance()->hasFinishedPudding();
     const GuiderStep step = getBoostGuiderStep(boost);
-    return step != GuiderStep::NONE && neighbours::isGuideFinished(step);
+    return step != GuiderStep::NONE && GuiderMan::getInstance()->isFinished(step);
 }
 bool BoostGuider::canShowBoostGuider(BoostType boost, const std::string& levelId) {
     const int guideLevel = getGuideLevel(boost);

@@ -1,9 +1,9 @@
 #include "game/state/economy/coin_man.h"
 
 #include "game/config/auto_config_man.h"
+#include "game/retention/tasks/new_daily_task_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/global_config.h"
-#include "game/state/neighbours.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
 #include "game/state/save/storage_man.h"
@@ -17,7 +17,7 @@ int CoinMan::getCoin() const { return GameDataManager::GetCoinNumber(CoinType::C
 void CoinMan::addCoin(int change) {
     if (change <= 0) return;
     GameDataManager::addCoinActual(change);
-    neighbours::countCoinsEarned(change);
+    NewDailyTaskMan::getInstance()->incTaskProgress(NewDailyTaskType::COIN, change);
 }
 void CoinMan::setCoinAndIslandIdForLastLevel(int coins, int islandId) {
     nCoinForLastLevel += coins;

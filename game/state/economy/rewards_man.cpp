@@ -4,6 +4,7 @@
 #include "game/config/auto_config_man.h"
 #include "game/config/config_man.h"
 #include "game/foundation/util/game_util.h"
+#include "game/monetisation/ads/ad_util.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
@@ -13,7 +14,6 @@
 #include "game/state/economy/currency_flights.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/game_world.h"
-#include "game/state/neighbours.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/progress/rounds_man.h"
@@ -113,7 +113,7 @@ void RewardsMan::AddRewardData(const Cfg& reward, int count, const std::string& 
             break;
         default: break;
     }
-    if (reward->id == "815") neighbours::removeAds();
+    if (reward->id == "815") AdUtil::getInstance()->RemoveAd();
 }
 
 void RewardsMan::AddRewardsData(const std::vector<RewardData>& rewards, const std::string& reason,

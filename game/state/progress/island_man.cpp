@@ -1,14 +1,16 @@
 #include "game/state/progress/island_man.h"
 
+#include "game/activities/activity_man.h"
+#include "game/activities/milestone/milestone_activity.h"
 #include "game/config/auto_config_man.h"
 #include "game/config/config.h"
 #include "game/config/map_data_config.h"
 #include "game/foundation/util/game_util.h"
 #include "game/level/difficulty/player_man.h"
+#include "game/shell/loading_scene.h"
 #include "game/state/game_man.h"
 #include "game/state/game_world.h"
 #include "game/state/global_config.h"
-#include "game/state/neighbours.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/progress/rounds_man.h"
 #include "game/state/save/player_prefs_ex.h"
@@ -61,7 +63,9 @@ int IslandMan::getIslandId(int levelId) const {
     return island ? Util::toId(*island) : GlobalConfig::firstIslandId;
 }
 std::vector<Level> IslandMan::getTotalLevelList(const std::string& islandId) const {
-    if (auto own = neighbours::activityLevels(islandId); !own.empty()) return own;
+    const auto activity = ActivityMan::getInstance()->getActivityByIsland(islandId);
+    if (const auto milestones = std::dynamic_pointer_cast<MilestoneActivity>(activity))
+        return milestones->getTotalLevelList();
     return levelsMap().get(islandId);
 }
 Level IslandMan::GetMaxDisplayidLevel(const std::string& islandId) const {
@@ -70,8 +74,9 @@ Level IslandMan::GetMaxDisplayidLevel(const std::string& islandId) const {
 }
 void IslandMan::refreshMapViewConfigOfActivityIsland(const std::string& islandId) {
     const auto island = islandConfigMap().get(islandId);
-    if (island && island->activity != 0)
-        if (auto own = neighbours::activityMapViews(Util::toId(islandId)); !own.empty()) mapViewConfig[islandId] = own;
+    if (!island || island->activity == 0) return;
+    if (const auto activity = ActivityMan::getInstance()->getActivityByIsland(islandId))
+        if (auto own = activity->mapViewConfigs(); !own.empty()) mapViewConfig[islandId] = own;
 }
 std::vector<std::shared_ptr<MapConfig>> IslandMan::getMapViewConfig(const std::string& islandId) {
     refreshMapViewConfigOfActivityIsland(islandId);
@@ -133,7 +138,7 @@ void IslandMan::Move2OtherIsland(int index, EnterMainSceneReason reason, const s
     const auto world = GameWorld::getInstance();
     world->enterMainSceneReason = reason;
     if (!popLevelid.empty()) world->changeIslandPopLevelid = popLevelid;
-    neighbours::gotoMainPage();
+    LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000));
 }
 
 // Names of a level
@@ -146,14 +151,17 @@ std::string IslandMan::getDisplayId(const std::string& levelId, bool noSubLevel)
 }
 std::string IslandMan::getLevelShortDisplayName(const LevelConfig* level) const {
     if (!level) return "";
-    const std::string own = neighbours::activityShortName(*level);
+    const auto activity = ActivityMan::getInstance()->getActivityByLevelId(level->levelId);
+    const std::string own = activity ? activity->getLevelShortDisplayName(*level) : "";
     return own.empty() ? engine::toText(level->displayId) : own;
 }
 std::string IslandMan::getLevelFullDisplayName(const LevelConfig* level) const {
     if (!level) return "";
-    if (std::string own = neighbours::activityFullName(*level); !own.empty()) return own;
-    return engine::concat(GameUtil::GetLocalText("UI_levelstart_level_empty"), " ", level->displayId, "-",
-                          LevelHelper::levelIdToSubIndex(level->levelId));
+    const std::string prefix = GameUtil::GetLocalText("UI_levelstart_level_empty");
+    if (const auto activity = ActivityMan::getInstance()->getActivityByLevelId(level->levelId))
+        if (std::string own = activity->getLevelFullDisplayName(*level); !own.empty())
+            return activity->havePrefixForLevelPanel() ? prefix + own : own;
+    return engine::concat(prefix, " ", level->displayId, "-", LevelHelper::levelIdToSubIndex(level->levelId));
 }
 
 // The order of the world

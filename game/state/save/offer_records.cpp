@@ -1,7 +1,7 @@
 #include "game/state/save/offer_records.h"
 
 #include "game/config/auto_config_man.h"
-#include "game/state/neighbours.h"
+#include "game/monetisation/offers/new_special_offer_man.h"
 #include "game/state/util.h"
 
 namespace zr {
@@ -19,8 +19,9 @@ std::optional<BeginnerSaveConfig> newSave(const Rows& rows, std::string_view typ
 BeginnerSaveConfig* Offers::GetSave(const std::string& tag, int offerId) {
     auto* entries = saves.find(tag);
     if (!entries) return nullptr;
-    if (tag == "unpaid")
-        if (BeginnerSaveConfig* open = neighbours::openUnpaidOffer(); open && open->offer == offerId) return open;
+    const auto looping = NewSpecialOfferMan::getInstance()->experts.get(NewSpecialOfferType::Unpaid);
+    if (tag == "unpaid" && looping)
+        if (BeginnerSaveConfig* open = looping->getOpeningOffer(); open && open->offer == offerId) return open;
     const auto found = std::ranges::find(*entries, offerId, &BeginnerSaveConfig::offer);
     return found == entries->end() ? nullptr : &*found;
 }

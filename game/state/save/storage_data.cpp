@@ -1,16 +1,20 @@
 #include "game/state/save/storage_data.h"
 
+#include "game/activities/activity_man.h"
 #include "game/config/auto_config_man.h"
 #include "game/config/config.h"
 #include "game/config/level_config.h"
 #include "game/foundation/util/game_util.h"
+#include "game/monetisation/offers/special_offer_man.h"
 #include "game/monetisation/shop_product.h"
+#include "game/retention/achievements/achievement_man.h"
+#include "game/retention/new_daily_task_config.h"
+#include "game/retention/tasks/new_daily_task_man.h"
 #include "game/services/analytics/ad_just_helper.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/events/event_dispatcher.h"
-#include "game/state/neighbours.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/player_prefs_ex.h"
@@ -61,8 +65,8 @@ void StorageData::setReunlockLevel(std::vector<std::string> levelIds, double exp
 }
 
 MapUpgradeData* StorageData::getMapUpgradeData(const std::string& mapId, bool nonAutoCreate) {
-    const auto activity = neighbours::activityWithOwnMapData(mapId);
-    if (activity) return getActivityMapUpgradeData(*activity);
+    const auto activity = ActivityMan::getInstance()->getActivityByMapId(mapId);
+    if (activity && !activity->isMapDataAsCommon()) return getActivityMapUpgradeData(activity->getStorageKey());
     MapUpgradeData* map = upgradeData.getMapUpgradeData(mapId, nonAutoCreate);
     if (map && map->upgradeLevels.empty()) map->reloadUpgradeLevels();
     return map;
@@ -187,7 +191,11 @@ int StorageData::checkConsecutiveLoginDay() {
         addUnpaidDay();
     }
     consecutiveLoginDays = std::max(consecutiveLoginDays, 1);
-    neighbours::countLoginDay(days > 0, consecutiveLoginDays);
+    const auto achievements = AchievementMan::getInstance();
+    if (days > 0) achievements->addAchievementProgress(EAchievementType::PLAY_FOR_N_TOTAL_DAYS, {}, {}, 1);
+    const Achievement* inARow = achievements->getAchievement(EAchievementType::PLAY_FOR_N_DAYS);
+    if (!inARow || inARow->achievementProgress < consecutiveLoginDays)
+        achievements->setAchievementProgress(EAchievementType::PLAY_FOR_N_DAYS, {}, {}, consecutiveLoginDays);
     lastLoginDay = today;
     save("ConsecutiveLoginDays");
     save("LastLoginDay");
@@ -326,9 +334,9 @@ void StorageData::setTask(int slot, int taskId) {
 void StorageData::setTaskProgress(int slot, int progress) {
     TaskListItem& item = taskInSlot(slot);
     item.progress = progress;
-    const std::optional<int> target = neighbours::dailyTaskTarget(slot);
-    if (!target) return engine::logError("can't getTaskConfigBySlot:", item.id);
-    if (progress == *target && !item.IsSendBM) {
+    const auto config = NewDailyTaskMan::getInstance()->getTaskConfigBySlot(slot);
+    if (!config) return engine::logError("can't getTaskConfigBySlot:", item.id);
+    if (progress == config->count && !item.IsSendBM) {
         item.IsSendBM = true;
         BrightmoorHelper::Track("task", {1, 1, item.id});
     }
@@ -446,7 +454,7 @@ void StorageData::resetRepeatableOfferBuyCount(int id) {
 std::vector<const SpecialOfferConfig*> StorageData::getShareConfigWithGroupId(const SpecialOfferConfig& offer) {
     std::vector<const SpecialOfferConfig*> shared;
     for (auto& [id, other] : AutoConfigMan::getInstance()->specialOfferConfigMap) {
-        const bool sameSubGroup = !neighbours::offersUseSubGroups() || other->maxBuySubGroup == 0 ||
+        const bool sameSubGroup = !SpecialOfferMan::getInstance()->enableMaxBuySubGroup || other->maxBuySubGroup == 0 ||
                                   other->maxBuySubGroup == offer.maxBuySubGroup;
         if (other->shareMaxBuyCountGroup == offer.shareMaxBuyCountGroup && sameSubGroup) shared.push_back(other.get());
     }

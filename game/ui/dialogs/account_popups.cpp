@@ -4,9 +4,9 @@
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/game_util.h"
 #include "game/services/analytics/brightmoor_helper.h"
+#include "game/services/support/ai_helper_mono.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/game_world.h"
-#include "game/ui/popup_neighbours.h"
 
 namespace PopupWindow {
 
@@ -123,7 +123,7 @@ void BlockAccount::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
     BindUpClick(SupportButton, [] {
         if (GameUtil::CanClick("SupportButton_click", 3))
-            zr::neighbours::openCustomerSupport(zr::neighbours::SupportEntrance::blockAccount);
+            zr::AiHelperMono::getInstance()->Show(zr::EAiHelpEntrance::blockAccount);
     });
 }
 

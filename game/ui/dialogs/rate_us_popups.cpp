@@ -5,11 +5,11 @@
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/game_util.h"
 #include "game/services/native/ts_native.h"
+#include "game/services/support/ai_helper_mono.h"
 #include "game/shell/i18n.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "game/ui/popup_neighbours.h"
 
 namespace zr {
 
@@ -43,7 +43,7 @@ void rateInShop() {
 void PopupAssess::onAwake() {
     onButton(closeBtn, [this] { Hide(0.125f, true, true); });
     onButton(dislikeBtn, [this] {
-        neighbours::openCustomerSupport(neighbours::SupportEntrance::rateUs);
+        AiHelperMono::getInstance()->Show(EAiHelpEntrance::rateUs);
         Hide(0.125f, true, true);
     });
     onButton(likeBtn, [this] { like(); });

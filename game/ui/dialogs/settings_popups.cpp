@@ -7,6 +7,7 @@
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/native/ts_native.h"
 #include "game/services/service_setting_asset.h"
+#include "game/services/support/ai_helper_mono.h"
 #include "game/shell/customer_language.h"
 #include "game/shell/language_manager.h"
 #include "game/shell/middle_loading_scene.h"
@@ -20,7 +21,6 @@
 #include "game/state/save/player_prefs_ex.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "game/ui/popup_neighbours.h"
 
 namespace zr {
 
@@ -65,7 +65,7 @@ void PopupGameSetting::OnBeginShow() {
         Hide(0.125f, true, true);
         if (const auto languages = PopupWindowFactory::Create<PopupChooseLanguage>()) languages->Show();
     });
-    BindUpClick(_contactBtn, [] { neighbours::openCustomerSupport(neighbours::SupportEntrance::contactBtn); });
+    BindUpClick(_contactBtn, [] { AiHelperMono::getInstance()->Show(EAiHelpEntrance::contactBtn); });
     BindUpClick(_closeBtn, [this] {
         report({3, 2});
         Hide(0.125f, true, true);

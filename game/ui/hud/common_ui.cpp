@@ -1,12 +1,22 @@
 #include "game/ui/hud/common_ui.h"
 
+#include "game/activities/activity_man.h"
 #include "game/config/auto_config_man.h"
 #include "game/config/config.h"
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/effects/tween_effects.h"
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/data_manager.h"
+#include "game/monetisation/ads/ad_control_man.h"
+#include "game/monetisation/ads/ad_util.h"
+#include "game/monetisation/offers/new_offer_entrance_controller.h"
 #include "game/monetisation/store_manager.h"
+#include "game/retention/achievements/achievement_man.h"
+#include "game/retention/achievements/pop_achievement.h"
+#include "game/retention/backpack/popup_backpack.h"
+#include "game/retention/dailybonus/daily_bonus_controller.h"
+#include "game/retention/tasks/new_daily_task_man.h"
+#include "game/retention/wheel/turn_table_control.h"
 #include "game/services/account/network_manager.h"
 #include "game/services/analytics/ad_just_helper.h"
 #include "game/services/analytics/brightmoor_helper.h"
@@ -22,7 +32,9 @@
 #include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
+#include "game/ui/dialogs/settings_popups.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
@@ -33,6 +45,16 @@ const std::string kMove = "UIMove", kList = "CommonUIList";
 constexpr int kFacebookAsked = 91;  // who asked for the sign-in, for analytics
 /// The left edge of the list's frame inside its 720 wide parent, by the buttons that it surrounds.
 constexpr float kFrameLeft[] = {0, 588.2f, 464.9f, 341.5f, 218.2f, 94.7f, 0};
+
+template <class Popup>
+void openPopup() {
+    if (const auto popup = PopupWindow::PopupWindowFactory::Create<Popup>()) popup->Show();
+}
+
+/// The HUD offers one video, for gems or for coins.
+RewardAdPlaceType placeOf(bool forGems) {
+    return forGems ? RewardAdPlace::MAIN_SCENE_REWARD : RewardAdPlace::LEAVE_UPGRADE_REWARD;
+}
 
 int openedPopups() { return *PopupWindow::PopupWindowBase::openedWindowNums; }
 }
@@ -49,7 +71,6 @@ Ref<CommonUI> CommonUI::Create() {
 
 void CommonUI::onAwake() {
     *Instance = this;
-    HudFeatures& features = HudFeatures::current();
     for (const auto& button : {storeBtn, settingBtn, achievementBtn, dailyBonusBtn, backpackBtn, dailyTaskBtn,
                                turnTableBtn, candyGetBtn, rewardVideoBtn, boxBtn, facebookBtn})
         BindButton(button);
@@ -60,7 +81,7 @@ void CommonUI::onAwake() {
                                        20, true);
     GameUtil::PlayQActionSometimes(rewardVideoBtn, 0.05f, 0.3f);
 
-    addToBox(achievementBtn, features.isAchievementUnlocked());
+    addToBox(achievementBtn, AchievementMan::getInstance()->isUnlockAchievement());
     if (achievementBtn->activeSelf()) onAchievementUpdate();
     storeBtn->setActive(true);
     addToBox(dailyBonusBtn, LevelHelper::isLevelPass(engine::toText(GlobalConfig::dailyBonusOpenLevel)));
@@ -91,8 +112,8 @@ void CommonUI::onFirstFrame() {
     for (const ObjectRef& button : _breathGoList) ButtonBreath(button);
     InitPig();
     ListAni(false, false, 0.2f);
-    dailyTaskBtn->setActive(HudFeatures::current().areDailyTasksUnlocked());
-    turnTableBtn->setActive(HudFeatures::current().isWheelOpen());
+    dailyTaskBtn->setActive(NewDailyTaskMan::getInstance()->IsUnlock());
+    turnTableBtn->setActive(TurnTableControl::CheckOpen());
 
     const bool canClaim = GameMan::getInstance()->canClaimDailyBonusToday();
     spNewDailyBonus->setActive(canClaim);
@@ -131,24 +152,22 @@ void CommonUI::StopBreathAction(const ObjectRef& go) { Interaction::StopBreathAc
 void CommonUI::QEffect(const ObjectRef& go, bool playSound) { GameUtil::PlayQAction(go, 1.2f, 0.4f, playSound); }
 
 void CommonUI::InitBasicClickEvent() {
-    const auto open = [](std::string popup) { return [popup = std::move(popup)] { HudFeatures::openPopup(popup); }; };
     const auto tracked = [](int button, Callback then) {
         return [=] {
             BrightmoorHelper::Track("clickButton", {button});
             then();
         };
     };
-    SetStoreClickCallback(tracked(1, [] { HudFeatures::current().openStore(StorePageType::package); }));
-    SetSettingClickCallback(open("PopupGameSetting"));
-    SetAchievementClickCallback(tracked(4, open("PopAchievement")));
-    SetDailyBonusClickCallback(tracked(2, open("DailyBonusController")));
-    SetBackpackClickCallback(open("PopupBackpack"));
+    SetStoreClickCallback(tracked(
+        1, [] { StoreManager::getInstance()->OpenStore(EnterStoreWay::mainSceneClick, StorePageType::package); }));
+    SetSettingClickCallback(openPopup<PopupWindow::PopupGameSetting>);
+    SetAchievementClickCallback(tracked(4, openPopup<PopAchievement>));
+    SetDailyBonusClickCallback(tracked(2, openPopup<DailyBonusController>));
+    SetBackpackClickCallback(openPopup<PopupBackpack>);
     SetBoxClickCallback([this] { ListAni(!isBoxOpen); });
     SetRewardVideoIconCallback([this] { ClickAd(); });
     SetFacebookClickCallback(
         [] { NetworkManager::getInstance()->LoginAuthSystem(ZRAuthLoginPlatform::FaceBook, kFacebookAsked); });
-    SetDailyTaskClickCallback(open("NewTaskController"));
-    SetTurnTableClickCallback(open("TurnTableUIView"));
 }
 
 // The folding list
@@ -249,22 +268,23 @@ void CommonUI::Refresh() {
     UpdatePig();
     for (const auto& icon : {activityNoticeControl, marathonEntranceController, boostsWinEntranceController})
         if (icon) icon->refresh();
-    if (dailyTaskEntrance && HudFeatures::current().areDailyTasksUnlocked()) dailyTaskEntrance->refresh();
+    if (dailyTaskEntrance && NewDailyTaskMan::getInstance()->IsUnlock()) dailyTaskEntrance->refreshTaskStatus();
     if (!BrightmoorHelper::Instance()->IsInitialized()) return engine::logInfo("_______notIsInitialized");
     if (!ServerConfigManager::getInstance()->GetCalendarList()) return;
-    HudFeatures::current().calculateActivities(!std::exchange(isActivityManReady, true));
+    const bool isFirst = !std::exchange(isActivityManReady, true);
+    ActivityMan::getInstance()->CalculateActivities(isFirst);
+    if (isFirst) ActivityMan::getInstance()->onStorageDataReady(true);
 }
 
 void CommonUI::refreshAds() {
-    HudFeatures& features = HudFeatures::current();
-    const bool forGems = features.isVideoForGems();
+    const bool forGems = AdControlMan::getInstance()->IsMainShowDiamond(RewardAdPlace::MAIN_SCENE_REWARD);
     std::string atlas = "UI/uioutput/common2/ui/common/mainui", picture = "RV";
     if (!forGems) {
         picture = engine::concat("RV01_m", IslandMan::getInstance()->getCurrentIslandID());
         atlas = "UI/uioutput/common2/ui/common/Coins/MainCoinsIcon/" + picture;
     }
     if (rewardVideoImg->spriteName() != picture) GameUtil::SetDynImage(rewardVideoImg->object(), atlas, picture);
-    const bool isShown = features.isVideoOffered(forGems);
+    const bool isShown = AdControlMan::getInstance()->shouldShowRewardIcon(placeOf(forGems));
     rewardVideoBtn->setActive(isShown);
     if (isShown && !rewardVideoBtnBMIsShow)
         DunlinTrackHelper::SendVideoADEvent(forGems ? AdFromType::vadgem1 : AdFromType::vadcoin2,
@@ -279,25 +299,27 @@ void CommonUI::BMStartAd(bool forGems) {
 /// The picture may change while the video runs: what the player tapped is what is paid.
 void CommonUI::ClickAd() {
     const bool forGems = rewardVideoImg->spriteName() == "RV";
-    HudFeatures& features = HudFeatures::current();
-    if (!features.isVideoOffered(forGems)) return;
-    const auto started = [forGems] { BMStartAd(forGems); };
-    features.showVideo(forGems, started, [forGems, hud = Ref(this)](bool ok, const std::string& detail) {
+    if (!AdControlMan::getInstance()->shouldShowRewardIcon(placeOf(forGems))) return;
+    const auto started = [forGems](const std::string&) { BMStartAd(forGems); };
+    const auto closed = [forGems, hud = Ref(this)](bool ok, const std::string& detail) {
         if (!ok) return;
         engine::logError("OnNotifyGetFree=", detail);
         if (const auto* row = RewardAdConfigTemplateByte::Tem({forGems ? "1" : "12"}))
-            HudFeatures::current().grantVideoReward(forGems, RewardsMan::getInstance()->GetNewReward(row->reward));
+            AdControlMan::getInstance()->onRewardedVideoFinishedJsb(
+                placeOf(forGems), RewardsMan::getInstance()->GetNewReward(row->reward));
         if (!hud) return;
         hud->rewardVideoBtn->setActive(false);
         hud->rewardVideoBtnBMIsShow = false;
-    });
+    };
+    AdUtil::getInstance()->ShowRewardedVideo(
+        forGems ? ERewardVideoType::MainScene : ERewardVideoType::MainSceneFixedCoin, started, closed);
 }
 
 // Red dots
 
 void CommonUI::refreshBoxDot() { spNewBox->setActive(spNewDailyBonus->activeSelf() || spNewAchievement->activeSelf()); }
 void CommonUI::onAchievementUpdate(const engine::Any&) {
-    const bool isReady = HudFeatures::current().hasCompletedAchievement();
+    const bool isReady = AchievementMan::getInstance()->hasCompletedAchievement();
     spNewAchievement->setActive(isReady);
     refreshBoxDot();
     if (!isReady) return;
@@ -311,7 +333,7 @@ void CommonUI::onDailyBonusClaimed(const engine::Any&) {
 void CommonUI::onDailyBonusRefresh(const engine::Any&) {
     spNewDailyBonus->setActive(GameMan::getInstance()->canClaimDailyBonusToday());
     refreshBoxDot();
-    turnTableBtn->setActive(HudFeatures::current().isWheelOpen());
+    turnTableBtn->setActive(TurnTableControl::CheckOpen());
 }
 
 /// Without the button below it the left column is longer.

@@ -1,11 +1,15 @@
 #pragma once
 #include "engine/ui/scroll_view.h"
+#include "game/config/rewards.h"
 #include "game/prelude.h"
+#include "game/retention/tasks/daily_task_entrance_controller.h"
 #include "game/ui/hud/currency_ui.h"
 #include "game/ui/hud/entrance_icon.h"
-#include "game/ui/hud/hud_features.h"
 
 namespace zr {
+
+class NewOfferEntranceController;
+class PiggyBankEntranceController;
 
 /// One icon that a feature wants in the HUD.
 struct iconInfo {
@@ -89,7 +93,7 @@ public:
     Ref<engine::ScrollView> scrollLeft;
     Ref<engine::CanvasGroup> scrollbar;
     ObjectRef Screen_BottomRight, Screen_BottomLeft, Screen_TopLeft, Screen_Left, Screen_TopRight;
-    Ref<EntranceIcon> dailyTaskEntrance;
+    Ref<DailyTaskEntranceController> dailyTaskEntrance;
     ObjectRef candyGetBtn;
     Ref<engine::Canvas> candyUiCanvas;
     Ref<engine::Image> candyUiImg;
@@ -103,9 +107,9 @@ public:
 
     bool isBoxOpen = true;  ///< until the first frame closes it
     Ref<CurrencyUi> currencyUi;
-    Ref<EntranceIcon> piggyControl, activityControl, activityNoticeControl, boostsWinEntranceController,
-        marathonEntranceController;
-    std::array<Ref<EntranceIcon>, 2> newOfferControls;
+    Ref<PiggyBankEntranceController> piggyControl;
+    Ref<EntranceIcon> activityControl, activityNoticeControl, boostsWinEntranceController, marathonEntranceController;
+    std::array<Ref<NewOfferEntranceController>, 2> newOfferControls;
 
 protected:
     void onAwake() override;
@@ -135,12 +139,11 @@ private:
     void createOfferIcons(int island);
     void createActivityIcons();
     Ref<EntranceIcon> showIcon(const std::string& path, iconInfo& info);
-    void removeIcon(Ref<EntranceIcon>& icon);
     Ref<EntranceIcon>* iconOfActivity(int activityId);
     void scrollWhenLong();
     bool isBlocked(const std::string& name) const { return std::ranges::count(_blockMap, name) > 0; }
-    static bool checkIslandPlace(const std::vector<std::string>& places, int islandId,
-                                 const HudFeatures::IslandEvent& event);
+    static bool checkIslandPlace(const std::vector<std::string>& places, int islandId, bool isHoliday,
+                                 const std::string& activityIslandName);
     void InitPig();
     void UpdatePig();
 

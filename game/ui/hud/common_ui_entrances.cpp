@@ -1,8 +1,17 @@
+#include "game/activities/activity_man.h"
 #include "game/config/auto_config_man.h"
+#include "game/config/tables/activities.h"
+#include "game/monetisation/ads/ad_util.h"
+#include "game/monetisation/offers/new_offer_entrance_controller.h"
+#include "game/monetisation/offers/new_special_offer_man.h"
+#include "game/monetisation/shop_product.h"
+#include "game/retention/piggybank/piggy_bank_entrance_controller.h"
+#include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/services/account/network_manager.h"
 #include "game/services/server_config_manager.h"
 #include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
+#include "game/state/save/offer_records.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
 #include "game/ui/input/drag_scroll_rect.h"
@@ -10,7 +19,6 @@
 namespace zr {
 
 namespace {
-constexpr int kCollection = 10, kMarathon = 17, kPiggyBank = 12, kPiggyBankRow = 22, kBoostsWin = 45;
 
 /// The table says where an icon stands; one without a row keeps what it has.
 void readPlace(iconInfo& info, size_t shortestPlaces) {
@@ -23,17 +31,31 @@ void readPlace(iconInfo& info, size_t shortestPlaces) {
     if (places.size() >= shortestPlaces) info.islandPlace = engine::split(places.substr(1, places.size() - 2), ",");
 }
 
-std::string templateOf(const HudFeatures::Activity& activity) {
-    switch (activity.id) {
-        case kCollection:
-            return activity.localId == 7 ? "CommonCollection/Prefabs/rush02" : "CommonCollection/Prefabs/rush04";
-        case kMarathon: return "Marathon/Prefabs/hd/Marathon02";
-        case kBoostsWin: return "HotUpdateRes/Activity/BoostsWinActivity/Prefabs/hdIcon/BoostsWinIcon.prefab";
+std::string templateOf(const IActivity& activity) {
+    switch (activity.getActivityId()) {
+        case ActivityId::COMMON_COLLECTION:
+            return activity.getActivityLocalId() == 7 ? "CommonCollection/Prefabs/rush02"
+                                                      : "CommonCollection/Prefabs/rush04";
+        case ActivityId::MARATHON: return "Marathon/Prefabs/hd/Marathon02";
+        case ActivityId::BOOSTS_WIN:
+            return "HotUpdateRes/Activity/BoostsWinActivity/Prefabs/hdIcon/BoostsWinIcon.prefab";
         default: return "";
     }
 }
 
 int64_t now() { return GameUtil::GetTimeStampL(); }
+
+/// A bank that has not begun in this run takes the start that was saved.
+int64_t secondsSinceStart(PiggyBankMan& bank) {
+    if (bank.PiggyBankStartTime == 0) bank.PiggyBankStartTime = double(storage().piggyBegginerTimeBegin);
+    return now() - int64_t(bank.PiggyBankStartTime);
+}
+
+template <class Icon>
+void removeIcon(Ref<Icon>& icon) {
+    if (icon) engine::destroy(icon->object());
+    icon = nullptr;
+}
 }
 
 void CommonUI::creatEntranceIcons(const engine::Any&) {
@@ -48,8 +70,7 @@ void CommonUI::creatEntranceIcons(const engine::Any&) {
 }
 
 void CommonUI::createExtraIcons() {
-    HudFeatures& features = HudFeatures::current();
-    const bool hasBank = features.piggyBank().isProgressing;
+    const bool hasBank = PiggyBankMan::getInstance()->isProgressing();
     if (!hasBank) removeIcon(piggyControl);
     if (!piggyControl) std::erase(_blockMap, "piggyBank");
 
@@ -60,12 +81,14 @@ void CommonUI::createExtraIcons() {
         _blockMap.push_back(name);
         return showIcon(path, info);
     };
-    if (!piggyControl) piggyControl = create(hasBank, "piggyBank", "piggybank", "Prefabs/CommonUI/piggyBankIcon");
-    if (piggyControl) piggyControl->refresh();
-    create(features.canShowAds() && ServerConfigManager::getInstance()->IsOpenInterstitial(), "buyads", "buyads",
-           "NoAdsAndOthers/Prefabs/NoAdsIcon");
-    if (const auto notice = create(!features.hasFinishedBeginnerActivities(), "beginnerActivity", "beginnernotice",
-                                   "CommonCollection/Prefabs/rush03_yg")) {
+    if (!piggyControl)
+        piggyControl = engine::as<PiggyBankEntranceController>(
+            create(hasBank, "piggyBank", "piggybank", "Prefabs/CommonUI/piggyBankIcon"));
+    if (piggyControl) piggyControl->updateTime();
+    create(AdUtil::getInstance()->CanShowAd() && ServerConfigManager::getInstance()->IsOpenInterstitial(), "buyads",
+           "buyads", "NoAdsAndOthers/Prefabs/NoAdsIcon");
+    if (const auto notice = create(!ActivityMan::getInstance()->hasFinishBeginnerActivities(), "beginnerActivity",
+                                   "beginnernotice", "CommonCollection/Prefabs/rush03_yg")) {
         activityNoticeControl = notice;
         notice->object()->setActive(false);  // it shows itself when an activity is about to open
     }
@@ -73,64 +96,69 @@ void CommonUI::createExtraIcons() {
 
 void CommonUI::createOfferIcons(int island) {
     for (auto& icon : newOfferControls) removeIcon(icon);
-    HudFeatures& features = HudFeatures::current();
-    const HudFeatures::IslandEvent event = features.eventOf(island);
+    const auto event = ActivityMan::getInstance()->getActivityByIsland(engine::toText(island));
     size_t next = 0;
-    for (const HudFeatures::Offer& offer : features.offers()) {
-        const std::string name = "offer_" + offer.slot;
-        if (isBlocked(name) || next == newOfferControls.size()) continue;
-        if (offer.serverControlVisible && !ServerConfigManager::getInstance()->IsOpenGiftBag()) continue;
+    for (const auto& [slot, expert] : NewSpecialOfferMan::getInstance()->experts) {
+        if (slot != NewSpecialOfferType::Beginner && slot != NewSpecialOfferType::Unpaid)
+            continue;  // only these have icons
+        const bool isBeginner = slot == NewSpecialOfferType::Beginner;
+        const std::string name = isBeginner ? "offer_Beginner" : "offer_Unpaid";
+        const BeginnerSaveConfig* offer =
+            !isBlocked(name) && expert->isOpen(false) ? expert->getOpeningOffer() : nullptr;
+        const SpecialOfferConfig* config = offer ? expert->getOfferConfig(offer->offer) : nullptr;
+        if (!config || (config->serverControlVisible && !ServerConfigManager::getInstance()->IsOpenGiftBag())) continue;
         iconInfo info{.inLeft = true,
                       .name = name,
                       .cfgType = "specialoffer",
                       .islandPlace = {"main"},
-                      .cfgValue = offer.offerType};
+                      .cfgValue = int(config->offerType)};
         readPlace(info, 2);
-        if (!checkIslandPlace(info.islandPlace, island, event)) {
+        if (!checkIslandPlace(info.islandPlace, island, event && event->isHoliday() == 1,
+                              event ? event->getActivityIslandName() : "")) {
             _blockMap.push_back(name);
             continue;
         }
-        if (offer.icon.empty()) continue;
-        const auto icon = showIcon("Prefabs/CommonUI/" + offer.icon, info);
+        const auto icon = engine::as<NewOfferEntranceController>(
+            showIcon(isBeginner ? "Prefabs/CommonUI/BeginnerPack" : "Prefabs/CommonUI/LimitedPack", info));
         if (!icon) continue;
         newOfferControls[next++] = icon;
-        if (offer.show) offer.show(icon);
+        icon->show(expert, *offer, slot);
     }
 }
 
 void CommonUI::createActivityIcons() {
-    for (const HudFeatures::Activity& activity : HudFeatures::current().activities()) {
-        const std::string name = engine::concat("activity", activity.id, activity.localId);
+    for (const auto& [id, activity] : ActivityMan::getInstance()->activitiesMap) {
+        const std::string name = engine::concat("activity", id, activity->getActivityLocalId());
         if (isBlocked(name)) continue;
-        engine::logInfo("_______activityName:", activity.name);
-        Ref<EntranceIcon>* kept = iconOfActivity(activity.id);
-        if (!activity.isOpen && (!activity.shouldShowEntranceIcon || activity.isEntranceVisibleOnlyWhenOpen)) {
-            engine::logInfo("_______activityIsClose:", activity.name);
+        engine::logInfo("_______activityName:", activity->getActivityName());
+        Ref<EntranceIcon>* kept = iconOfActivity(id);
+        if (!activity->isOpen() && (!activity->shouldShowEntranceIcon() || activity->isEntranceVisibleOnlyWhenOpen())) {
+            engine::logInfo("_______activityIsClose:", activity->getActivityName());
             if (kept) removeIcon(*kept);
             continue;
         }
-        engine::logInfo("_______activityIsOpen:", activity.name);
+        engine::logInfo("_______activityIsOpen:", activity->getActivityName());
         iconInfo info{.inRight = true,
                       .name = name,
-                      .activityId = engine::toText(activity.id),
+                      .activityId = engine::toText(id),
                       .cfgType = "activity",
                       .islandPlace = {"main"},
-                      .cfgValue = activity.id};
+                      .cfgValue = id};
         readPlace(info, 3);
         _blockMap.push_back(name);
         if (kept) removeIcon(*kept);
-        const std::string path = templateOf(activity);
+        const std::string path = templateOf(*activity);
         const auto icon = path.empty() ? nullptr : showIcon(path, info);
-        if (activity.SetIconShow) activity.SetIconShow();
+        activity->SetIconShow();
         if (kept) *kept = icon;
     }
 }
 
 Ref<EntranceIcon>* CommonUI::iconOfActivity(int activityId) {
     switch (activityId) {
-        case kCollection: return &activityControl;
-        case kMarathon: return &marathonEntranceController;
-        case kBoostsWin: return &boostsWinEntranceController;
+        case ActivityId::COMMON_COLLECTION: return &activityControl;
+        case ActivityId::MARATHON: return &marathonEntranceController;
+        case ActivityId::BOOSTS_WIN: return &boostsWinEntranceController;
         default: return nullptr;
     }
 }
@@ -150,10 +178,6 @@ Ref<EntranceIcon> CommonUI::showIcon(const std::string& path, iconInfo& info) {
     const ObjectRef icon = addEntranceIcon(path, info);
     return icon ? icon->get<EntranceIcon>() : nullptr;
 }
-void CommonUI::removeIcon(Ref<EntranceIcon>& icon) {
-    if (icon) engine::destroy(icon->object());
-    icon = nullptr;
-}
 
 void CommonUI::scrollWhenLong() {
     const bool isSignedIn = !facebookBtn->activeSelf();
@@ -164,58 +188,62 @@ void CommonUI::scrollWhenLong() {
     if (const auto shield = scrollLeft->object()->child(0)->get<engine::Image>()) shield->setEnabled(isLong);
 }
 
-bool CommonUI::checkIslandPlace(const std::vector<std::string>& places, int islandId,
-                                const HudFeatures::IslandEvent& event) {
+bool CommonUI::checkIslandPlace(const std::vector<std::string>& places, int islandId, bool isHoliday,
+                                const std::string& activityIslandName) {
     const auto lists = [&](std::string_view name) { return std::ranges::count(places, name) > 0; };
     if (islandId < 100) return lists("main");
-    if (event.isHoliday && lists("festival")) return true;
-    return !event.activityIslandName.empty() && lists(event.activityIslandName);
+    if (isHoliday && lists("festival")) return true;
+    return !activityIslandName.empty() && lists(activityIslandName);
 }
 
 // The piggy bank of beginners
 
 void CommonUI::InitPig() {
-    const HudFeatures::PiggyBank& bank = HudFeatures::current().piggyBank();
-    if (!bank.isProgressing && !bank.isInFinishCD) TestCreatePiggyBank();
+    const auto bank = PiggyBankMan::getInstance();
+    if (!bank->isProgressing() && !bank->isInFinishCD) TestCreatePiggyBank();
 }
 
 void CommonUI::TestCreatePiggyBank(bool isForce) {
     engine::logInfo("TestCreatePiggyBank");
-    HudFeatures::PiggyBank& bank = HudFeatures::current().piggyBank();
-    if (bank.isProgressing) return;
-    if (bank.startTime == 0) bank.startTime = storage().piggyBegginerTimeBegin;
-    const int64_t begin = now();
-    if (!isForce && (!bank.config || begin - bank.startTime <= bank.config->duration + bank.config->nextCdTime)) return;
+    const auto bank = PiggyBankMan::getInstance();
+    if (bank->isProgressing()) return;
+    const EventConfigTemlate* row = bank->_commonActivityConfig;
+    const int64_t passed = secondsSinceStart(*bank);
+    if (!isForce && (!row || passed <= row->duration + row->nextCdTime)) return;
 
     engine::logInfo("CreatePiggyBank");
-    int64_t duration = 24 * 60 * 60;
-    if (bank.config)
-        duration = bank.config->duration;
-    else if (const auto row = HudFeatures::current().eventDuration(kPiggyBankRow, GlobalConfig::beginnerPiggyBankId))
-        duration = *row;
-    HudFeatures::current().startPiggyBank(engine::concat(kPiggyBank, "_beginner"), GlobalConfig::beginnerPiggyBankId,
-                                          begin, begin + duration);
+    if (!row)
+        row = ActivityMan::getInstance()->findCommonConfig("", ActivityId::PIGGY_BANK_2,
+                                                           GlobalConfig::beginnerPiggyBankId);
+    const int duration = row ? row->duration : 24 * 60 * 60;
+    bank->loadServerConfig({.localId = GlobalConfig::beginnerPiggyBankId,
+                            .instanceId = engine::concat(int(ActivityId::PIGGY_BANK), "_beginner"),
+                            .begin = now(),
+                            .end = now() + duration,
+                            .duration = duration});
+    bank->tryToUnlock(true);
     creatEntranceIcons();
 }
 
 void CommonUI::UpdatePig() {
-    HudFeatures::PiggyBank& bank = HudFeatures::current().piggyBank();
-    if (!bank.isPassLevel) return;
-    if (bank.isProgressing) {
-        if (piggyControl) piggyControl->refresh();
-        if (bank.claimedTime != 0 && bank.config && bank.isInClaimedCD &&
-            now() - bank.claimedTime > bank.config->resetCdTime) {
-            bank.isInClaimedCD = false;
+    const auto bank = PiggyBankMan::getInstance();
+    if (!bank->IsPassLevel) return;
+    const EventConfigTemlate* row = bank->_commonActivityConfig;
+    if (bank->isProgressing()) {
+        if (piggyControl) piggyControl->updateTime();
+        if (bank->PiggyBankClaimedTime != 0 && row && bank->isInClaimedCD &&
+            now() - int64_t(bank->PiggyBankClaimedTime) > row->resetCdTime) {
+            bank->isInClaimedCD = false;
             creatEntranceIcons();
         }
         return;
     }
     removeIcon(piggyControl);
-    if (bank.startTime == 0) bank.startTime = storage().piggyBegginerTimeBegin;
-    if (!bank.config) return;
-    const int64_t passed = now() - bank.startTime, total = bank.config->duration + bank.config->nextCdTime;
+    const int64_t passed = secondsSinceStart(*bank);
+    if (!row) return;
+    const int total = row->duration + row->nextCdTime;
     if (passed > total) {
-        bank.isInFinishCD = false;
+        bank->isInFinishCD = false;
         TestCreatePiggyBank();
     }
     engine::logInfo("pigOffsetTime", passed, "totalTime", total);

@@ -4,6 +4,7 @@
 #include "game/foundation/util/data_manager.h"
 #include "game/foundation/util/extensions.h"
 #include "game/monetisation/store_manager.h"
+#include "game/retention/energy/popup_power.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/native/ts_native.h"
 #include "game/shell/p_base.h"
@@ -13,8 +14,8 @@
 #include "game/state/economy/energy_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/progress/island_man.h"
-#include "game/ui/hud/hud_features.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
@@ -312,14 +313,17 @@ void CurrencyUi::SmallUI(float scale, float posX) {
 // Taps
 
 void CurrencyUi::onGemsTapped() {
-    if (TSNative::CanClick("clickDiamondBtn", 0.5f)) HudFeatures::current().openStore(StorePageType::diamond);
+    if (TSNative::CanClick("clickDiamondBtn", 0.5f))
+        StoreManager::getInstance()->OpenStore(EnterStoreWay::diamondClickAdd, StorePageType::diamond);
 }
 
 void CurrencyUi::onEnergyTapped() {
     const auto energy = EnergyMan::getInstance();
     if (!TSNative::CanClick("clickPowerBtn", 0.5f) || energy->isEnergyFull() || energy->isAutoAddEnergyTime()) return;
     BMUtils::getInstance()->BMPowerSource(BMPowerSource::UI);  // the popup reports it
-    if (!HudFeatures::openPopup("PopupPower")) return;
+    const auto popup = PopupWindow::PopupWindowFactory::Create<PopupPower>();
+    if (!popup) return;
+    popup->Show();
     powerUiListener->setEnabled(false);  // until the bar is laid out again, so that it does not open twice
     SoundManager::ExecuteEvent("Common_Button");
 }

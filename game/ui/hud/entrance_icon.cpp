@@ -2,7 +2,7 @@
 
 #include "game/foundation/input/touch_binding.h"
 #include "game/services/native/ts_native.h"
-#include "game/ui/hud/hud_features.h"
+#include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
@@ -10,7 +10,10 @@ void EntranceIcon::onFirstFrame() {
     GameUtil::AddClickButtonEvent(object(), [this](auto&, auto&) { onClick(); });
 }
 void EntranceIcon::onClick() {
-    if (!popup.empty() && TSNative::CanClick(popup)) HudFeatures::openPopup(popup);
+    const auto* known = engine::registry().find(popup);
+    if (!known || !TSNative::CanClick(popup)) return;
+    const auto made = PopupWindow::PopupWindowFactory::Create(*known->info);
+    if (const auto window = engine::as<PopupWindow::PopupWindowBase>(made)) window->Show();
 }
 
 }

@@ -12,15 +12,15 @@
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/p_base.h"
 #include "game/sound/sound_manager.h"
+#include "game/state/economy/coin_man.h"
 #include "game/state/events/event_dispatcher.h"
+#include "game/state/progress/island_man.h"
 #include "game/ui/hud/common_ui.h"
 #include "game/ui/input/input_tool.h"
-#include "game/ui/popup_neighbours.h"
 
 namespace PopupWindow {
 
 using zr::EventTriggerListener;
-namespace neighbours = zr::neighbours;
 namespace GameUtil = zr::GameUtil;
 
 namespace {
@@ -28,6 +28,20 @@ namespace {
 const engine::Color kShade(0, 0, 0, 210 / 255.f);
 bool isMainPage() { return *zr::PBase::s_curRunGameNumber == zr::PageNumber::P000; }
 const std::string kGuide = "UserGuidPopup";  // lies above popups and leads through them: it is none itself
+
+/// A bar is made when there is none.
+void applyCurrencyState(const CurrencyState& state) {
+    if (const auto bar = zr::CurrencyUi::getInstance())
+        bar->SetActiveCurrency(state.isCoinActive, state.isDiamondActive, state.isPowerActive, state.isUIMove,
+                               state.isCanClick, !state.isUIMove, state.islandId);
+}
+
+void resetCurrencyBar() {
+    if (const auto bar = *zr::CurrencyUi::Instance)
+        bar->ResetPosX();
+    else
+        zr::CoinMan::getInstance()->coinIslandId = zr::IslandMan::getInstance()->getCurrentIslandID();
+}
 
 }
 
@@ -176,7 +190,7 @@ engine::Routine PopupWindowBase::SetCanvasOrder() {
     _popWindowCanvas->setSortingOrder(_sortingOrder);
     if (isAddWindow() && !*zr::MiddleLoadingScene::IsLaunchScene) AddWindowCurrencyStates();
     if (isMainPage() && LeaveCommonui() && !windowCurrencyStates->empty())
-        neighbours::moveHudOut(0.2f, !windowCurrencyStates->back().isLeft);
+        zr::CommonUI::LeaveScreen(0.2f, !windowCurrencyStates->back().isLeft);
     GameUtil::SetGameObjectLayer(object(), engine::objectLayer("UI"), true);
 }
 
@@ -221,7 +235,7 @@ engine::Routine PopupWindowBase::DelayHideWindow() {
 void PopupWindowBase::OnBeginHide() {
     if (_canvas) _canvas->interactable = false;
     onBeginHide();
-    if (isMainPage() && isAddWindow()) neighbours::moveHudIn(0.15f);
+    if (isMainPage() && isAddWindow()) zr::CommonUI::EnterScreen(0.15f);
 }
 
 float PopupWindowBase::HideWithAnim() {
@@ -308,9 +322,9 @@ void PopupWindowBase::AddWindowCurrencyStates() {
     windowCurrencyStates->push_back(state);
     hasCurrencyState_ = true;
     if (state.isLeft)
-        neighbours::applyCurrencyState(state);
+        applyCurrencyState(state);
     else
-        neighbours::resetCurrencyBar();
+        resetCurrencyBar();
 }
 
 void PopupWindowBase::ResetWindowCurrencyState() {
@@ -319,9 +333,9 @@ void PopupWindowBase::ResetWindowCurrencyState() {
     if (!states.empty()) {
         const CurrencyState state = states.back();
         if (state.Refresh) state.Refresh(type());
-        if (state.isLeft) return neighbours::applyCurrencyState(state);
+        if (state.isLeft) return applyCurrencyState(state);
     }
-    neighbours::resetCurrencyBar();
+    resetCurrencyBar();
 }
 
 // Buttons

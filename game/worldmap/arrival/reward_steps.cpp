@@ -202,7 +202,7 @@ void IslandItem::CheckPiggyBankAnim() {
     const bool hasGrown = cameFor({EnterMainSceneReason::success, EnterMainSceneReason::fail}) &&
                           bank->isProgressing() && bank->gemsGotThisLevel > 0;
     if (!hasGrown || !hud || !hud->piggyControl) return next();
-    engine::as<PiggyBankEntranceController>(hud->piggyControl)->updateGemsAnimated();
+    hud->piggyControl->updateGemsAnimated();
     bank->resetGemsGotInLevel();
     next.after(1);
 }

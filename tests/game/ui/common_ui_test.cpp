@@ -1,6 +1,7 @@
 #include "game/ui/hud/common_ui.h"
 
-#include "game/game.h"
+#include "game/config/tables/activities.h"
+#include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/services/analytics/dunlin_track_helper.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
@@ -9,115 +10,96 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "tests/support/test_engine.h"
+#include "tests/support/test_features.h"
+#include "tests/support/test_level.h"
 
 namespace {
 using namespace engine;
 using namespace zr;
 
-/// Features whose state the test decides.
-struct Scripted : HudFeatures {
-    PiggyBank bank;
-    std::vector<Offer> openOffers;
-    std::vector<Activity> running;
-    IslandEvent event;
-    bool unlocked = false, forGems = true, adsRemoved = true;
-    VideoClosed closeVideo;
-    std::vector<bool> paidGems;
-    int banksStarted = 0;
-
-    Scripted() { use(); }
-    bool isAchievementUnlocked() override { return unlocked; }
-    bool areDailyTasksUnlocked() override { return unlocked; }
-    bool isWheelOpen() override { return unlocked; }
-    bool canShowAds() override { return !adsRemoved; }
-    PiggyBank& piggyBank() override { return bank; }
-    void startPiggyBank(const std::string&, int, int64_t, int64_t) override {
-        ++banksStarted;
-        bank.isProgressing = true;
-    }
-    std::vector<Offer> offers() override { return openOffers; }
-    std::vector<Activity> activities() override { return running; }
-    IslandEvent eventOf(int) override { return event; }
-    bool isVideoForGems() override { return forGems; }
-    bool isVideoOffered(bool) override { return true; }
-    void showVideo(bool, std::function<void()>, VideoClosed closed) override { closeVideo = std::move(closed); }
-    void grantVideoReward(bool gems, const std::vector<NewReward>&) override { paidGems.push_back(gems); }
-};
-
 struct Hud : testing::Test {
-    TestEngine game{{.classes = registerGame, .content = {CONTENT_FOLDER}, .firstScene = "Main"}};
-    Scripted features;
+    explicit Hud(std::function<void()> prepare = {}) : whole({.page = "Main", .prepare = std::move(prepare)}) {}
+    TestGame whole;
+    TestEngine& game = whole.engine();
     void SetUp() override { game.advance(1); }
     static CommonUI& hud() { return **CommonUI::Instance; }
     static std::vector<std::string> icons(const Ref<Object>& column) {
         std::vector<std::string> names;
         for (const auto& icon : column->children())
-            if (!icon->isDestroying()) names.push_back(icon->name());
+            if (!icon->isDestroying() && icon->activeSelf()) names.push_back(icon->name());
         return names;
     }
     using Names = std::vector<std::string>;
 };
 
-TEST_F(Hud, IconsStandForWhatRunsNow) {
+/// Achievements and adverts are open.
+struct LaterHud : Hud {
+    LaterHud() : Hud(TestLevel::reach(5071)) {}
+};
+
+TEST_F(LaterHud, IconsStandForWhatRunsNow) {
     EXPECT_EQ(icons(hud().nodeLeft), Names{});
-    EXPECT_EQ(icons(hud().nodeRight), Names{});
-    features.bank.isProgressing = true;
-    features.adsRemoved = false;
-    features.openOffers = {{.slot = "Beginner", .offerType = 7, .icon = "BeginnerPack"},
-                           {.slot = "Unpaid", .icon = "LimitedPack"},
-                           {.slot = "Third", .icon = "LimitedPack"}};
+    EXPECT_EQ(icons(hud().nodeRight), Names{"NoAdsIcon"});
+    const auto bank = PiggyBankMan::getInstance();
+    bank->IsPassLevel = true;
+    bank->loadServerConfig({.end = engine::clock().utcSeconds() + 100});
+    TestOffer::add(NewSpecialOfferType::Beginner);
+    const auto limited = TestOffer::add(NewSpecialOfferType::Unpaid);
+    TestOffer::add(NewSpecialOfferType::BattlePass);
     for (int again = 0; again < 3; ++again) {
         dispatch(PackageRefresh);
         EXPECT_EQ(icons(hud().nodeLeft), (Names{"BeginnerPack", "LimitedPack"}));
-        EXPECT_EQ(icons(hud().nodeRight), (Names{"piggyBankIcon", "NoAdsIcon"}));
+        EXPECT_EQ(icons(hud().nodeRight), (Names{"NoAdsIcon", "piggyBankIcon"}));
         game.advance(0.1);
     }
     EXPECT_FALSE(hud().scrollLeft->vertical) << "icons that were just replaced do not count";
-    features.bank.isProgressing = false;
-    features.openOffers.pop_back();
-    features.openOffers.pop_back();
-    features.running = {{.id = 10, .localId = 7, .name = "food_rush", .isOpen = true},
-                        {.id = 17, .name = "marathon", .shouldShowEntranceIcon = true},
-                        {.id = 45, .shouldShowEntranceIcon = true, .isEntranceVisibleOnlyWhenOpen = true},
-                        {.id = 99, .isOpen = true}};
+
+    bank->_config.reset();
+    limited->open = false;
+    TestActivity<>::add(ActivityId::COMMON_COLLECTION, 7);
+    const auto marathon = TestActivity<>::add(ActivityId::MARATHON);
+    marathon->open = marathon->showsOnlyWhenOpen = false;
+    TestActivity<>::add(ActivityId::BOOSTS_WIN)->open = false;
+    TestActivity<>::add(99);
     dispatch(activity_show_icon);
     EXPECT_EQ(icons(hud().nodeLeft), (Names{"BeginnerPack", "rush02", "Marathon02"}));
     EXPECT_EQ(icons(hud().nodeRight), Names{"NoAdsIcon"});
 }
 
 TEST(HudOffers, StayOnTheirIslands) {
-    // The table shows offer type 7 on the main islands; one without a row is shown there too.
     struct Case {
         int island;
-        HudFeatures::IslandEvent event;
+        const char* eventIsland;
+        int isHoliday;
         size_t shown;
-    } cases[] = {{1, {}, 1}, {100, {"snow", false}, 0}, {100, {"main", false}, 1}, {100, {"", true}, 0}};
+    } cases[] = {{1, "", 0, 1}, {100, "snow", 0, 0}, {100, "main", 0, 1}, {100, "", 1, 0}};
     for (const auto& c : cases) {
-        TestEngine other{{.classes = registerGame, .content = {CONTENT_FOLDER}, .firstScene = "Main"}};
-        Scripted answers;
-        answers.event = c.event;
-        answers.openOffers = {{.slot = "Beginner", .offerType = 7, .icon = "BeginnerPack"}};
-        other.advance(0.05);
+        TestGame game("Main");
+        game.advance(1);
         IslandMan::getInstance()->setCurrentIslandID(c.island);
-        other.advance(1);
-        EXPECT_EQ(Hud::icons(Hud::hud().nodeLeft).size(), c.shown) << c.island << c.event.activityIslandName;
+        const auto event = TestActivity<>::add(99);
+        event->_islandId = "100";
+        event->_activityIslandName = c.eventIsland;
+        event->_isHoliday = c.isHoliday;
+        TestOffer::add(NewSpecialOfferType::Beginner);
+        dispatch(PackageRefresh);
+        EXPECT_EQ(Hud::icons(Hud::hud().nodeLeft).size(), c.shown) << c.island << c.eventIsland;
     }
 }
 
 TEST_F(Hud, AnEventDuringTheRebuildIsHarmless) {
-    features.openOffers = {
-        {.slot = "Beginner", .icon = "BeginnerPack", .show = [](auto&) { dispatch(PackageRefresh); }}};
+    TestOffer::add(NewSpecialOfferType::Beginner);
+    TestActivity<>::add(97)->onIconShown = [] { dispatch(PackageRefresh); };
     dispatch(PackageRefresh);
     EXPECT_EQ(icons(hud().nodeLeft).size(), 1u);
-    features.openOffers[0].show = [](auto&) { throw std::runtime_error("broken offer"); };
-    game.expectException("broken offer");
+    TestActivity<>::add(98)->onIconShown = [] { throw std::runtime_error("broken icon"); };
+    game.expectException("broken icon");
     engine::delay(0, [] { dispatch(PackageRefresh); });
     game.step();
     game.step();
-    features.openOffers[0].show = nullptr;
+    TestOffer::add(NewSpecialOfferType::Unpaid);
     dispatch(PackageRefresh);
-    EXPECT_EQ(icons(hud().nodeLeft).size(), 1u) << "a fault does not end all rebuilding";
+    EXPECT_EQ(icons(hud().nodeLeft).size(), 2u) << "a fault does not end all rebuilding";
 }
 
 TEST_F(Hud, ADragOnAnIconMovesItsColumn) {
@@ -125,12 +107,11 @@ TEST_F(Hud, ADragOnAnIconMovesItsColumn) {
         iconInfo info{.inLeft = true, .name = "icon"};
         ASSERT_TRUE(hud().addEntranceIcon("Prefabs/CommonUI/BeginnerPack", info));
     }
-    features.openOffers = {};
     dispatch(PackageRefresh);
     EXPECT_TRUE(hud().scrollLeft->vertical);
     game.advance(0.1);
     const float before = hud().nodeLeft->localPosition().y;
-    const Vec2 start = TestEngine::Spot(hud().nodeLeft->child(1)).at;
+    const Vec2 start = TestEngine::Spot(hud().nodeLeft->child(2)).at;
     game.drag(start, start + Vec2(0, 150));
     game.advance(0.5);
     EXPECT_GT(hud().nodeLeft->localPosition().y, before + 100);
@@ -165,14 +146,12 @@ TEST_F(Hud, LeavesForPopupsAndComesBackAfterTheLast) {
     EXPECT_NEAR(hud().currencyUi->object()->rect()->anchoredPosition().y, -70, 0.01f) << "the popup's bar slides in";
 }
 
-TEST(HudButtons, OpenTheirPopups) {
+TEST_F(LaterHud, ButtonsOpenTheirPopupsOnce) {
     using PopupWindow::PopupWindowBase;
-    TestEngine game{{.classes = registerGame, .content = {CONTENT_FOLDER}, .firstScene = "Main"}};
-    Scripted features;
-    features.unlocked = true;
-    features.adsRemoved = false;
-    game.advance(1);
     CommonUI& hud = Hud::hud();
+    hud.dailyTaskBtn->setActive(true);
+    hud.turnTableBtn->setActive(true);
+    game.step();
     hud.ListAni(true, false);
     hud.SubPower(1);
     const std::pair<Ref<Object>, const char*> buttons[] = {
@@ -182,7 +161,7 @@ TEST(HudButtons, OpenTheirPopups) {
         {hud.achievementBtn, "PopAchievement"},
         {hud.backpackBtn, "PopupBackpack"},
         {hud.settingBtn, "PopupGameSetting"},
-        {hud.nodeRight->child(0), "NoAdsMainUIController"},
+        {hud.nodeRight->find("NoAdsIcon"), "NoAdsMainUIController"},
         {hud.currencyUi->diamondUiCanvas->object(), "StoreMainPopupView"},
         {hud.currencyUi->powerUiCanvas->object(), "PopupPower"},
         {hud.currencyUi->powerUiCanvas->object(), "PopupPower"},
@@ -193,6 +172,7 @@ TEST(HudButtons, OpenTheirPopups) {
         const auto top = PopupWindowBase::getTopWindow();
         ASSERT_TRUE(top) << popup;
         EXPECT_EQ(top->Name(), popup);
+        EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 1) << popup;
         EXPECT_NEAR(hud.Screen_TopLeft->rect()->anchoredPosition().y, 200, 0.1f) << "the HUD makes room for " << popup;
         top->Hide(0);
         game.advance(1);
@@ -217,31 +197,35 @@ TEST_F(Hud, TheListUnfoldsItsButtons) {
     EXPECT_NEAR(left(), 588.2f, 0.1f);
 }
 
-TEST_F(Hud, AVideoPaysWhatWasTapped) {
+TEST_F(Hud, AVideoCountsForWhatWasTapped) {
+    offerVideos({RewardAdPlace::MAIN_SCENE_REWARD});
+    game.advance(1.1);
     hud().ClickAd();
-    features.forGems = false;
+    offerVideos({RewardAdPlace::LEAVE_UPGRADE_REWARD});
     game.advance(1.1);  // the picture changes meanwhile
     EXPECT_EQ(hud().rewardVideoImg->spriteName(), "RV01_m1");
-    features.closeVideo(false, "");
-    features.closeVideo(true, "done");
-    EXPECT_EQ(features.paidGems, std::vector<bool>{true});
+    AdUtil::getInstance()->RewardedVideoCloseHandle(false, "");
+    AdUtil::getInstance()->RewardedVideoCloseHandle(true, "done");
+    EXPECT_EQ(storage().adVideoWatchCount["0"], 1);
+    EXPECT_EQ(storage().adVideoWatchCount["11"], 0);
 }
 
 TEST_F(Hud, ThePiggyBankStartsWhenItsPauseIsOver) {
-    const int64_t now = engine::clock().utcSeconds();
-    features.bank.config = HudFeatures::PiggyBank::Config{.duration = 100, .nextCdTime = 50};
-    features.bank.startTime = now - 140;
+    static const EventConfigTemlate row{.duration = 100, .nextCdTime = 50};
+    const auto bank = PiggyBankMan::getInstance();
+    bank->_commonActivityConfig = &row;
+    bank->PiggyBankStartTime = double(engine::clock().utcSeconds() - 140);
     hud().TestCreatePiggyBank();
-    EXPECT_EQ(features.banksStarted, 0);
-    features.bank.isPassLevel = true;
+    bank->IsPassLevel = true;
     game.advance(2);
-    EXPECT_EQ(features.banksStarted, 0);
+    EXPECT_FALSE(bank->isProgressing());
     engine::clock().utcMilliseconds += 20'000;
     game.advance(1.1);
-    EXPECT_EQ(features.banksStarted, 1);
+    EXPECT_EQ(bank->getInstanceId(), "12_beginner");
     EXPECT_EQ(icons(hud().nodeRight), Names{"piggyBankIcon"});
+    game.advance(2);
     hud().TestCreatePiggyBank(true);
-    EXPECT_EQ(features.banksStarted, 1) << "one at a time";
+    EXPECT_LT(bank->getProgressingTimeLeft(), 99) << "one at a time";
 }
 
 TEST_F(Hud, BoostsFlyIntoTheBackpack) {
