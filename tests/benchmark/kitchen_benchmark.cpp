@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <ctime>
+
 #include "engine/draw/draw_list.h"
 #include "game/kitchen/areas/cook_area_component.h"
 #include "game/kitchen/areas/dish_area_component.h"
@@ -10,6 +12,12 @@
 namespace {
 
 using enum TestDiner::Area;
+
+double threadMicroseconds() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e6 + double(now.tv_nsec) / 1e3;
+}
 
 /// Rules, views and drawing up to the graphics driver: four guests wait and all cookers run, and every tenth frame a
 /// tap sends food flying or into the bin. That is three times the pace of a fast player.
@@ -25,8 +33,11 @@ void frameOfTheBusiestKitchen(benchmark::State& state) {
     };
     const std::unique_ptr<engine::Painter> painter = engine::makeNullPainter();
     const TestDiner::Area taps[] = {kBuns, kPatties, kBuns, kLettuce, kPatties, kLettuce};
+    engine::drawWorld(*painter);  // in the game the first picture is drawn behind the loading screen
+    std::vector<double> costs;
     int frame = 0;
     for (auto _ : state) {
+        const double begin = threadMicroseconds();
         const int turn = frame / 10 % 6;
         if (frame % 10 == 0) {
             if (turn == 0) {
@@ -42,8 +53,12 @@ void frameOfTheBusiestKitchen(benchmark::State& state) {
             game.step();
         }
         engine::drawWorld(*painter);
+        costs.push_back(threadMicroseconds() - begin);
         ++frame;
     }
+    std::ranges::sort(costs);
+    state.counters["99 % us"] = costs[costs.size() * 99 / 100];
+    state.counters["worst us"] = costs.back();
     state.counters["draw calls"] = painter->counts.calls;
     if (!diner.isPlaying()) state.SkipWithError("the level ended");
 }

@@ -103,6 +103,7 @@ void CookingAnimController::showStartAnim() {
     if (!animNode->activeSelf()) animNode->setPosition(idleNode->position());
     animNode->setActive(true);
     idleNode->setActive(false);
+    setSpeed(ani, 1);  // a restart ends a pause without telling
     ani->set(0, playsShortForm() ? "aniLevel04" : "aniLevel01", false);
     ani->add(0, "aniLevel02", true);
     onIncreaseZOrder();

@@ -227,9 +227,13 @@ void TestKitchen::place(const std::string& area, float x, float radius) {
 // Play
 
 void TestKitchen::open() {
-    config_->mapDataConfig->foodConfigs = config_->menu->foods;
     const ObjectRef object = engine::create("Map");
     object->add<NotingDisplay>()->kitchen = this;
+    open(object);
+}
+
+void TestKitchen::open(const ObjectRef& object) {
+    config_->mapDataConfig->foodConfigs = config_->menu->foods;
     board_ = object->add<Map>();
     for (int i = 0; i < 2; ++i) board_->_customerOutRefList.push_back(engine::create("Exit"));
     for (int i = 0; i < 4; ++i) board_->_customerRefList.push_back(engine::create("Spot"));

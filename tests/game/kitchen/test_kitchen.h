@@ -46,7 +46,9 @@ public:
     void upgrade(const std::string& area, int level);
     void place(const std::string& area, float x, float radius);  ///< otherwise areas lie far apart
     zr::LevelConfig& level() { return *config_->levelConfig; }
+    zr::GameFSMConfig& rows() { return *config_; }
     void open();
+    void open(const ObjectRef& board);  ///< with the `MapDisplay` that this object carries
 
     /// Word by word: "pan" is a tap and "pan*2" two quick ones, with half a second after them; "1.5" waits that many
     /// seconds; "?pancake" brings a guest who wants one.

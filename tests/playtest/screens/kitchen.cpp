@@ -18,7 +18,7 @@ void getBusy(TestDiner& diner) {
 
 const Tour plain("kitchen", TestDiner::options(), [](TestGame& game, const Snap& snap) {
     TestDiner diner(game);
-    game.advance(1.5);
+    game.advance(0.9);
     snap("kitchen-idle");
     getBusy(diner);
     game.advance(1);
