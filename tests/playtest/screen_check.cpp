@@ -8,6 +8,7 @@
 #include "engine/draw/world_text.h"
 #include "engine/ui/scroll_view.h"
 #include "game/config/tables/general.h"
+#include "game/level/hud/popup_level_target.h"
 #include "game/shell/loading_scene.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
@@ -143,6 +144,7 @@ void checkButton(const TouchArea& area, Faults& faults) {
     }
     const ObjectRef hit = area.hitInTheMiddle();
     if (!hit) return fault("takes no touches");
+    if (hit->get<zr::PopupLevelTarget>()) return;                          // it shields the page like a popup
     const bool passesUnder = scrolls && !hit->getInParents<ScrollView>();  // the HUD, as the map moves
     if (buttonOf(hit) != area.button && !passesUnder) fault("is covered by ", hit->path());
 }

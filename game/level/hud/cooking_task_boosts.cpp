@@ -79,14 +79,15 @@ void CookingTaskController::calculateBoostPos() {
 }
 
 void CookingTaskController::showBoostIcon() {
-    Boosts inUse, lent;
+    Boosts inUse;
+    lentBoosts_.clear();
     for (const BoostType kind : BoostFlyingEffectController::kindsWithIcon()) {
         if (BoostManZRImp::isBoostInUse(kind))
             inUse.push_back(kind);
         else if (BoostsMan::getInstance()->isBoostInLimitedEffect(kind, 0))
-            lent.push_back(kind);
+            lentBoosts_.push_back(kind);
     }
-    _showMoreBoostIcons(inUse, lent, {}, {});
+    _showMoreBoostIcons(inUse, lentBoosts_, {}, {});
 }
 
 void CookingTaskController::onInGameUseBoosts(const engine::Any& argument) {
@@ -104,12 +105,12 @@ bool CookingTaskController::_isBoostIconExist(BoostType kind) const {
     return std::ranges::any_of(boostIconList, [&](const auto& icon) { return icon->boostType == kind; });
 }
 
-bool CookingTaskController::dropBoostIcons(const std::function<bool(BoostFlyingEffectController&)>& isOver) {
-    return 0 < std::erase_if(boostIconList, [&](const auto& icon) {
-               if (!isOver(*icon)) return false;
-               engine::destroy(icon->object());
-               return true;
-           });
+void CookingTaskController::dropBoostIcons(const std::function<bool(BoostFlyingEffectController&)>& isOver) {
+    std::erase_if(boostIconList, [&](const auto& icon) {
+        if (!isOver(*icon)) return false;
+        engine::destroy(icon->object());
+        return true;
+    });
 }
 
 void CookingTaskController::_showMoreBoostIcons(const Boosts& boostsInUse, const Boosts& boostsInLimitedEffect,
@@ -145,7 +146,9 @@ void CookingTaskController::_playBoostFlyAni(const ObjectRef& icon, int index, C
 }
 
 void CookingTaskController::_updateBoostIcons() {
-    if (!dropBoostIcons([](auto& icon) { return !icon.updateCheck(); })) return;
+    dropBoostIcons([](auto& icon) { return !icon.updateCheck(); });
+    auto hasRunOut = [](BoostType kind) { return !BoostManZRImp::isBoostInLimitedEffect(kind, NAN); };
+    if (std::erase_if(lentBoosts_, hasRunOut) == 0) return;
     fsm->map->onInGameUseBoosts({});
     levelDataMan->onInGameUseBoosts({});
 }

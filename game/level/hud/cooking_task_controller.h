@@ -143,7 +143,7 @@ private:
     bool _isBoostIconExist(BoostType kind) const;
     void _playBoostFlyAni(const ObjectRef& icon, int index, Callback callback);
     void _updateBoostIcons();
-    bool dropBoostIcons(const std::function<bool(BoostFlyingEffectController&)>& isOver);  // whether any went
+    void dropBoostIcons(const std::function<bool(BoostFlyingEffectController&)>& isOver);
     void onPuddingAnnounced() { onWholeDiamondFoodClicked(nullptr); }
     void showPudding(const ObjectRef& button);
     void offerPudding();
@@ -153,6 +153,7 @@ private:
     std::shared_ptr<GameFSM> fsm;
     Ref<engine::Text> lblLevelEndConditionValue;
     std::vector<engine::Vec3> _boostEndPosList;
+    Boosts lentBoosts_;  // still working; a pause can take their icons away before they run out
     std::vector<ObjectRef> flyingIcons_;
     engine::Tween fillTween_;
     float ftePoint = 0;  // points that arrived during a tutorial step

@@ -1,11 +1,8 @@
-#include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/hud/checkout_controller.h"
-#include "game/level/hud/cooking_task_controller.h"
 #include "game/level/hud/popup_level_target.h"
 #include "game/level/hud/timeup_panel_controller.h"
 #include "game/state/economy/boosts_man.h"
-#include "game/state/events/event_dispatcher.h"
 #include "tests/playtest/tour.h"
 #include "tests/support/test_level.h"
 
@@ -36,6 +33,9 @@ const Tour first("level-first", {.level = "5011"}, [](TestGame& game, const Snap
 const Tour likes("level-likes", reached(5132), [](TestGame& game, const Snap& snap) {
     snapTarget(game, snap, "level-target");
     TestLevel level(game);
+    level.waitForOrders(2);
+    game.advance(1);
+    snap("level-likes");
     game.until([] { return TestLevel::customers().getCustomerCountInPatienceStage(0) > 0; }, 60);
     game.advance(1);
     snap("level-impatience");
@@ -55,7 +55,6 @@ const Tour boosts("level-boosts", reached(5153), [](TestGame& game, const Snap& 
     level.cookUntil([] { return bool(engine::findFirst<CheckoutController>()); });
     game.advance(0.3);
     snap("level-combo");
-    TestLevel::hud().ndWholeDiamond->setActive(true);
     game.advance(2);
     game.tap("pudding");
     game.advance(0.8);

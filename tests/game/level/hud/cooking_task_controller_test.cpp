@@ -1,5 +1,7 @@
 #include "game/level/hud/cooking_task_controller.h"
 
+#include "game/activities/activity_man.h"
+#include "game/activities/collection/collection2_activity.h"
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/hud/cooking_combo_controller.h"
@@ -58,6 +60,26 @@ TEST(CookingTaskController, AReplayStartsClean) {
     EXPECT_FALSE(level.hud().ndCombo->isInCombo);
     EXPECT_EQ(counter(), "5");
     game.until(isNoticeShown, 200);
+}
+
+TEST(CookingTaskController, CollectedDishesFlyToTheirCounterWhichNeverRunsAheadOfTheActivity) {
+    struct OpenCollection : Collection2Activity {
+        bool isOpen() const override { return true; }
+    };
+    const auto activity = std::make_shared<OpenCollection>();
+    activity->collectionTarget = CommonCollectionTarget::Dish;
+    activity->collectionTargetBgIcon = "Collection-icon01";
+    activity->_isProgressingInLevel = true;
+    activity->itemCollectedOfThisLevel = 2;
+    auto open = [&] { ActivityMan::getInstance()->activitiesMap.set(ActivityId::COMMON_COLLECTION, activity); };
+    TestGame game({.level = "5011", .prepare = open});
+    TestLevel level(game);
+    for (const auto& [served, shown] : {std::pair{1, "1"}, {3, "2"}}) {
+        level.cookUntil([&, count = served] { return level.customers().getCustomerSuccessCount() >= count; });
+        game.advance(1);
+        EXPECT_TRUE(level.hud().ndCommonCollection->isActive());
+        EXPECT_EQ(level.hud().lblCommonCollected->text(), shown);
+    }
 }
 
 // The limit
