@@ -18,6 +18,7 @@ using namespace zr;
 
 void TestIsland::storeWin(const std::string& levelId) {
     const std::string map = engine::toText(Util::convertToMapId(levelId));
+    storage().getMapUpgradeData(map, false);  // the first level of a map makes its record
     storage().setLevelResultForMapUpgradeData(map, Util::toId(levelId), true);
     GameWorld::getInstance()->LastEnterLevel(IslandMan::getInstance()->getLevelConfig(Util::toId(levelId)));
 }
@@ -91,7 +92,11 @@ void TestIsland::returnFromWin(const std::string& levelId) {
     const auto level = IslandMan::getInstance()->getLevelConfig(Util::toId(levelId));
     if (level->unlockFragment > 0) FragmentMan::getInstance()->collectingLevel = levelId;
     GameWorld::getInstance()->enterMainSceneReason = EnterMainSceneReason::success;
-    enterAgain();
+    const Ref<MainScene> old = MainScene::current();
+    LoadingScene::GotoScene("Main");
+    game_.until([&] { return !old; }, 5);
+    *PBase::s_lastGameNumber = PageNumber::P001;
+    game_.until([] { return MainScene::current() && !*LoadingScene::IsLoading; }, 15);
 }
 
 void TestIsland::openBox(int number) {

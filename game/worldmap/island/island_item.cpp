@@ -61,7 +61,8 @@ void IslandItem::fields(engine::Fields& f) {
 void IslandItem::onEnable() { subscribe({{ROUND_REFRESHED, {this, &IslandItem::OnRoundChanged}}}); }
 void IslandItem::onDisable() { unsubscribe({{ROUND_REFRESHED, {this, &IslandItem::OnRoundChanged}}}); }
 
-void IslandItem::Init(const std::shared_ptr<IslandConfig>&) {
+void IslandItem::Init(const std::shared_ptr<IslandConfig>& islandConfig) {
+    config = islandConfig;
     StorageMan::getInstance()->AddIslandEnterCount(currentIndex);
     StorageMan::getInstance()->AddIslandEnterVersionCount(currentIndex);
     for (MapMarketConfig& market : MapmarketController::getInstance()->IslandMarket.mapMarkets)

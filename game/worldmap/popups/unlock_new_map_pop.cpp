@@ -18,7 +18,7 @@ void UnlockNewMapPop::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     GameUtil::AddClickButtonEvent(closeButton, [this](auto&, auto&) { Hide(0.125f, true, true); });
     const auto islands = IslandMan::getInstance();
-    const auto next = islands->getIslandConfig(_islandItem->nextIslandIndex);
+    const auto next = _islandItem ? islands->getIslandConfig(_islandItem->nextIslandIndex) : nullptr;
     if (!next) return;
     GameUtil::SetDynImage(guidImg, next->imagpath, next->unlockImage, true, false);
 

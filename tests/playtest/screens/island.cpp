@@ -1,13 +1,14 @@
+#include "game/config/tables/world_rows.h"
 #include "game/levelentry/market.h"
 #include "game/levelentry/market_icon.h"
 #include "game/levelentry/market_unlock_pop.h"
 #include "game/state/events/event_dispatcher.h"
-#include "game/state/progress/rounds_man.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/island/reward_npc.h"
 #include "game/worldmap/popups/extra_job_tip.h"
 #include "game/worldmap/popups/unlock_new_map_pop.h"
 #include "tests/playtest/tour.h"
+#include "tests/support/table_overlay.h"
 #include "tests/support/test_island.h"
 
 namespace playtest {
@@ -32,7 +33,6 @@ const Tour firstRound("island-first-round", after(1), [](TestGame& game, const S
     game.advance(1.2);
     snap("island-after-win");
     island.closePopups();
-    FragmentMan::getInstance()->updateFragmentCount();
     island.tapSlot(3);
     game.advance(1.6);
     snap("island-box-opens");
@@ -72,28 +72,47 @@ const Tour later("island-later",
                      snap("island-finished-diner");
                  });
 
-// The world ends with the diner, so no player sees these yet: the diner stands in for the next restaurant.
-const Tour newPlaces("island-new-places", after(7), [](TestGame& game, const Snap& snap) {
-    TestIsland island(game);
-    const auto icon = TestIsland::island().GetMap("5");
-    icon->build->setActive(false);
-    dispatch(ROUND_REFRESHED, 5);
-    game.advance(2.6);
-    snap("island-restaurant-opens");
-    island.waitFor("MarketUnlockPop");
-    snap("island-restaurant-rewards");
-    island.closePopups();
+void rewardRestaurants() {
+    const TableOverlay tables;
+    tables.write<MapRewardConfigTemplateByte>(
+        {{"5", 1, "101,20#301,3600#1,2", 1000, "UI/Map", "market_5", "Ladle Diner"},
+         {"8", 3, "101,20", 1000, "UI/Map", "market_5", "Ladle Diner"}});
+    tables.use();
+    MapRewardConfigTemplateByte::Lis();  // read now, while the folder is there
+    TestIsland::wonUpTo(7)();
+}
 
-    TestIsland::island().nextIslandIndex = 3;
-    TestIsland::island().Move2NextIsland();
-    island.waitFor("UnlockNewMapPop");
-    snap("island-next-closed");
-    island.closePopups();
+// The world ends with the diner, so it stands in for the next restaurant.
+const Tour newPlaces("island-new-places", {.page = "Main", .prepare = rewardRestaurants},
+                     [](TestGame& game, const Snap& snap) {
+                         TestIsland island(game);
+                         const auto icon = TestIsland::island().GetMap("5");
+                         MapMarketConfig closed;
+                         closed.mapID = "8";
+                         PopupWindowFactory::Create<MarketUnlockPop>()->Init(&closed, icon, false);
+                         island.waitFor("MarketUnlockPop");
+                         snap("island-restaurant-closed");
+                         island.closePopups();
 
-    PopupWindowFactory::Create<ExtraJobTip>()->Show();
-    island.waitFor("ExtraJobTip");
-    snap("island-play-again");
-});
+                         icon->Data()->GiveReward();
+                         icon->build->setActive(false);
+                         dispatch(ROUND_REFRESHED, 5);
+                         game.advance(2.6);
+                         snap("island-restaurant-opens");
+                         island.waitFor("MarketUnlockPop");
+                         snap("island-restaurant-rewards");
+                         island.closePopups();
+
+                         TestIsland::island().nextIslandIndex = 3;
+                         TestIsland::island().Move2NextIsland();
+                         island.waitFor("UnlockNewMapPop");
+                         snap("island-next-closed");
+                         island.closePopups();
+
+                         PopupWindowFactory::Create<ExtraJobTip>()->Show();
+                         island.waitFor("ExtraJobTip");
+                         snap("island-play-again");
+                     });
 
 }
 

@@ -126,11 +126,14 @@ void IslandPlan::layRoad() {
     stretches.back().right = width;
 }
 
-/// Beside the slot that opens the boost, on the side that has more land.
+/// Where the description wants the stand of that slot; otherwise beside it, on the side that has more land.
 void IslandPlan::placeBoostStands() {
     for (const auto& [boost, number] : facts.boostSlots) {
         const Slot& slot = slots[size_t(std::clamp(number - slots.front().number, 0, int(slots.size()) - 2))];
-        boostStands.set(boost, besideRoad(slot.distance, slot.at.y > 0 ? -kStandOffset : kStandOffset) + Vec2(0, -55));
+        const Stretch& stretch = stretchAt(slot.at.x);
+        const Any& chosen = stretch.source["stands"][concat(slot.number)];
+        const Vec2 beside = besideRoad(slot.distance, slot.at.y > 0 ? -kStandOffset : kStandOffset) + Vec2(0, -55);
+        boostStands.set(boost, chosen.isNone() ? beside : stretch.place(chosen));
     }
 }
 
