@@ -110,7 +110,11 @@ void UGUIAnchorFitNotchScreen::Fit() {
 }
 
 void IpadScreen::onAwake() {
-    if (const auto scaler = get<engine::CanvasScaler>(); scaler && isTablet()) scaler->match = matchWidthOrHeight;
+    const auto scaler = get<engine::CanvasScaler>();
+    if (!scaler || !isTablet()) return;
+    scaler->match = matchWidthOrHeight;
+    if (const auto canvas = get<engine::Canvas>())
+        canvas->fit();  // world layers copy its scale before the first layout
 }
 
 float Tamsor2DURP::ModifyURPRenderScale() {

@@ -38,9 +38,10 @@ TEST(CookingScene, PlaysTheLevelThatWasEnteredWithTheBarThatFitsIt) {
     }
 }
 
-TEST(CookingScene, ExitsLieBeyondTheEdgesOfEveryScreen) {
+TEST(CookingScene, TheKitchenKeepsItsSizeAndItsExitsLieBeyondTheEdgesOfEveryScreen) {
     for (const auto& [width, height] : {std::pair{2400, 1080}, {1663, 1247}}) {
         TestGame game({.level = "5011", .prepare = [w = width, h = height] { engine::screen().set(w, h); }});
+        EXPECT_NEAR(engine::find("GameView")->localScale().x, 1, 0.01f);
         const float beyond = float(width) / 200 + 1.5f;
         EXPECT_NEAR(engine::find("CustomerOutRef01")->position().x, -beyond, 0.01f);
         EXPECT_NEAR(engine::find("CustomerOutRef02")->position().x, beyond, 0.01f);
