@@ -1,11 +1,11 @@
 #include "tests/support/test_offers.h"
 
-#include "game/monetisation/ads/ad_control_man.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
 #include "game/tutorials/guide/guider_man.h"
+#include "tests/support/test_features.h"
 
 namespace test_offers {
 
@@ -30,10 +30,7 @@ void finishOfferLessons() {
 }
 
 void makeVideosReady() {
-    AdUtil::getInstance()->isGetfreeRewardReady = true;
-    for (const int place :
-         {RewardAdPlace::LEVEL_WIN_REWARD, RewardAdPlace::FailAddTime, RewardAdPlace::FailAddCustomer})
-        AdControlMan::getInstance()->_rewadAds[place].isReadyForShow = true;
+    offerVideos({RewardAdPlace::LEVEL_WIN_REWARD, RewardAdPlace::FailAddTime, RewardAdPlace::FailAddCustomer});
 }
 
 void endVideo(bool isRewarded) { std::exchange(AdUtil::getInstance()->RewardedVideoCloseHandle, {})(isRewarded, ""); }

@@ -33,7 +33,9 @@ public:
     void fields(engine::Fields& f) override;
 
 protected:
+    // In place of the base's: this popup has no boost row.
     void onAwake() override;
+    void onDestroy() override { PopupWindowBase::onDestroy(); }
 
 private:
     void Init();

@@ -35,6 +35,7 @@
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/page/main_scene.h"
+#include "game/worldmap/popups/frag_round_tip_controller.h"
 
 namespace zr {
 
@@ -94,7 +95,7 @@ void LevelBeginController::fields(engine::Fields& f) {
 // Opening
 
 std::vector<const engine::TypeInfo*> LevelBeginController::mutuallyExclusiveList() {
-    return {&engine::typeInfo<LevelBeginController>(), engine::registry().find("FragRoundTipController")->info};
+    return {&engine::typeInfo<LevelBeginController>(), &engine::typeInfo<FragRoundTipController>()};
 }
 
 Ref<LevelBeginController> LevelBeginController::createAndPop(const ObjectRef&, bool isAuto) {

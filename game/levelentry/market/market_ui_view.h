@@ -16,6 +16,7 @@ public:
     bool CheckPopCoin();  ///< whether closing offers free coins
     void MarketGuid();    ///< the first step of the market tutorial
 
+    void EscapeEvent() override { engine::click(object()->findDeep("close")); }
     bool LeaveCommonui() const override { return false; }
 
 private:
