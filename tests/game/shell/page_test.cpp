@@ -55,8 +55,9 @@ TEST(Pages, BackKeyDoesWhatThePageSays) {
     game.waitForPage();
     int asked = 0;
     EventDispatcher::getInstance()->addEventListener(AFTER_TRIGGER_BACK_EVENT, [&](const engine::Any&) { ++asked; });
+    dispatch(BACKGAME_ENBALE_EVENT, false);  // as a level does until it runs
     game.back();
-    EXPECT_EQ(asked, 0) << "the level does not run yet";
+    EXPECT_EQ(asked, 0);
     dispatch(BACKGAME_ENBALE_EVENT, true);
     game.back();
     EXPECT_EQ(asked, 1);
