@@ -219,8 +219,7 @@ TEST_F(Hud, ThePiggyBankStartsWhenItsPauseIsOver) {
     bank->IsPassLevel = true;
     game.advance(2);
     EXPECT_FALSE(bank->isProgressing());
-    engine::clock().utcMilliseconds += 20'000;
-    game.advance(1.1);
+    game.advance(11);
     EXPECT_EQ(bank->getInstanceId(), "12_beginner");
     EXPECT_EQ(icons(hud().nodeRight), Names{"piggyBankIcon"});
     game.advance(2);

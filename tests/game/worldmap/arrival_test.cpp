@@ -19,6 +19,7 @@
 #include "game/worldmap/island/island_item.h"
 #include "game/worldmap/page/main_scene.h"
 #include "tests/support/test_features.h"
+#include "tests/support/test_island.h"
 #include "tests/support/test_level.h"
 
 namespace {
@@ -348,6 +349,36 @@ TEST(ArrivalRewards, WhatALevelGaveIsShownOnceAfterAKill) {
     EXPECT_EQ(std::pair(shown(CoinType::Diamond), owned(CoinType::Diamond)), std::pair(gems + 3, gems + 3));
 }
 
+TEST(ArrivalRewards, AWonLevelPaysOnceWhetherThePlayerGoesOnOrTheGameDies) {
+    for (const bool dies : {false, true}) {
+        SCOPED_TRACE(dies);
+        TestGame game({.page = "Main"});
+        const int before = owned(CoinType::CoinType1);
+        TestIsland map(game);
+        map.tapSlot(1);
+        map.waitFor("LevelBeginController");
+        game.advance(1);
+        game.tap("frame/start");
+        game.until([] { return TestGame::page() == "P001_Chef"; }, 15);
+        TestLevel(game).win();
+        game.advance(4);
+        if (dies) {
+            game.kill();
+            map.waitFor("StoreCongratulationGet");
+            game.tap("confirm");
+        } else {
+            game.tap("frame/buttons/leave/continue");
+            game.until([] { return TestGame::page() == "Main"; }, 15);
+        }
+        game.advance(6);
+        EXPECT_TRUE(TestGame::isIdle());
+        EXPECT_FALSE(TestGame::isOpen("StoreCongratulationGet"));
+        EXPECT_GT(owned(CoinType::CoinType1), before);
+        EXPECT_EQ(shown(CoinType::CoinType1), owned(CoinType::CoinType1));
+        EXPECT_EQ(TestGame::isOpen("LevelBeginController"), !dies) << "a win leads to the next level";
+    }
+}
+
 TEST(ArrivalRewards, UnseenBoostsAndTimesArriveOnceAndTooHighCountersDrop) {
     Visit visit;
     GameDataManager::SetCoinNumber(owned(CoinType::Diamond) + 9, CoinType::Diamond);
@@ -479,6 +510,24 @@ TEST(ArrivalLevels, TheNewestLevelOpensAfterAnUpgradeButNeverOneOfAnotherIsland)
     EXPECT_TRUE(TestGame::isIdle());
     visit.run([] { island().CheckLevelPopUp(); });
     EXPECT_EQ(visit.moves, 1) << "it is open already";
+}
+
+TEST(ArrivalLevels, ARoundThatLacksKeysLeadsToOne) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(8)});
+    TestIsland map(game);
+    int searches = 0;
+    EventDispatcher::getInstance()->addEventListener(FIND_LATEST_FRAGMENT, [&](const engine::Any&) { ++searches; });
+    const auto check = [&] {
+        playedLast(5081, Reason::success);
+        island().CheckLevelPopUp2();
+        game.advance(4);
+    };
+    check();
+    EXPECT_EQ(searches, 0) << "new levels come first";
+    for (int level = 5091; level <= 5151; level += 10) TestIsland::storeWin(engine::toText(level));
+    check();
+    EXPECT_EQ(searches, 1);
+    EXPECT_TRUE(TestGame::isIdle());
 }
 
 TEST(ArrivalLevels, TouchComesBackWhenAnIslandChangeNamesALevelThatCannotOpen) {
