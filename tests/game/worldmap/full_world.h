@@ -69,7 +69,7 @@ private:
         for (const auto& map : maps_) text = replaceAll(text, "Map#market_" + map.key, "Map#market_5");
         files::write(tables_.folder() + "/" + content::islandTemplatePath(id), text);
 
-        constexpr int kDrawnStrips = 17;  // more than are alive at a time
+        constexpr int kDrawnStrips = 33;  // more than are alive at a time
         for (int strip = 0; strip < plan.stripCount(); ++strip)
             files::write(concat(tables_.folder(), "/", plan.stripAtlas(strip), ".atlas"),
                          *files::read(concat(CONTENT_FOLDER "/HotUpdateRes/MainScene/island1/strip",

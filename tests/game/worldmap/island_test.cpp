@@ -11,6 +11,7 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/progress/rounds_man.h"
+#include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/worldmap/island/round_item.h"
@@ -47,6 +48,10 @@ TEST(LevelItem, ShowsItsLevelsStateAlsoAfterItWasScrolledAway) {
     }
 
     island.lookAt(4);
+    storage().setReunlockLevel({"5013"}, 0);
+    dispatch(SKINNED_LEVEL_ENTRANCE_REFRESHED);
+    EXPECT_EQ(island.face(1), "1 level_pink stars:3") << "open again for a replay";
+
     RQObjectPool::ObjectPoolManager::getInstance()->Clear();  // as the start of a level does
     const ObjectRef face = island.slot(1).go;
     island.lookAt(16);
@@ -199,6 +204,27 @@ TEST(IslandItem, TheLastBoxOfAMapOpensTheNextRestaurantAndShowsWhatWasGranted) {
     EXPECT_FALSE(icon->wasteland->activeSelf());
 }
 
+TEST(IslandItem, ASaveThatFinishedTheDinerGoesOnWhenTheWorldHasGrown) {
+    const FullWorld world;
+    TestGame::Options start = world.wonUpTo(15);
+    start.prepare = [won = start.prepare] {
+        won();
+        PlayerPrefsEx::SetInt("round2Unlock", 1);
+    };
+    TestGame game(start);
+    TestIsland island(game);
+    game.advance(10);
+    island.closePopups();
+    const int rewarded = gems();
+    EXPECT_EQ(currentRound(), 3);
+    island.lookAt(16);
+    EXPECT_EQ(island.face(16), "16 level_02 key");
+    EXPECT_FALSE(island.island().GetMap("1")->Data()->GivenReward().empty());
+    island.enterAgain();
+    island.closePopups();
+    EXPECT_EQ(gems(), rewarded);
+}
+
 TEST(IslandItem, ItsArrowLeadsOnOnlyAfterTheLastBox) {
     const FullWorld world;
     TestGame game(world.wonUpTo(120));
@@ -230,8 +256,8 @@ TEST(IslandItem, KeepsAliveOnlyWhatIsNearTheView) {
         island.lookAt(slot);
         const auto pictures = std::ranges::count_if(
             island.island().bgs, [](const Ref<BgItem>& strip) { return bool(strip->get<engine::Image>()->sprite()); });
-        EXPECT_GE(pictures, 11) << slot;
-        EXPECT_LE(pictures, 16) << slot;
+        EXPECT_GE(pictures, 22) << slot;
+        EXPECT_LE(pictures, 31) << slot;
         EXPECT_LE(engine::findAll<LevelView>().size(), 20u) << slot;
         for (const auto& figure : island.island().object()->getAllInChildren<engine::Skeleton>())
             EXPECT_LT(std::abs(figure->object()->position().x), 20) << figure->object()->path();

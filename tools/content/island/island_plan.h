@@ -12,7 +12,7 @@
 namespace content {
 
 constexpr float kIslandHeight = 1250;
-constexpr float kStripWidth = 250;  ///< the picture is cut into strips so narrow that loading one is not felt
+constexpr float kStripWidth = 128;  ///< the picture is cut into strips so narrow that loading one is not felt
 
 /// What the tables say about an island.
 struct IslandFacts {
