@@ -78,7 +78,7 @@ public:
         else if constexpr (std::is_same_v<T, Map>)
             return map();
         else
-            return record<T>(static_cast<T*>(nullptr));
+            return record(static_cast<T*>(nullptr));
     }
     /// The record in place, or nothing when something else is inside.
     template <class T>

@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-struct Cards : testing::Test {
+struct CardStageTest : testing::Test {
     TestEngine engine;
     backstage::CardStage stage;
     std::vector<std::string> answers;
@@ -36,7 +36,7 @@ struct Cards : testing::Test {
     using Answers = std::vector<std::string>;
 };
 
-TEST_F(Cards, AnAdvertCountsDownAndMayBeSkippedAfterAWhile) {
+TEST_F(CardStageTest, AnAdvertCountsDownAndMayBeSkippedAfterAWhile) {
     stage.showAdvert({"film", 5, 2}, hear("watched"));
     stage.showAdvert({"film", 5, 2}, hear("skipped"));
     step();
@@ -55,7 +55,7 @@ TEST_F(Cards, AnAdvertCountsDownAndMayBeSkippedAfterAWhile) {
     EXPECT_FALSE(find("LocalHostCard"));
 }
 
-TEST_F(Cards, QuestionsAreAnsweredOneByOneAlsoWithoutTheGamesPointerEvents) {
+TEST_F(CardStageTest, QuestionsAreAnsweredOneByOneAlsoWithoutTheGamesPointerEvents) {
     stage.ask({"Buy?", "No money is taken.", "Get it", "Cancel"}, hear("first"));
     stage.ask({"Buy?", "No money is taken.", "Get it", "Cancel"}, hear("second"));
     stage.ask({"Note", "text"}, {});

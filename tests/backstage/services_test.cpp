@@ -34,7 +34,7 @@ struct LocalServices : testing::Test {
     }
 };
 
-TEST(Cipher, IsTheOneThatTheGameSpeaks) {
+TEST(Cipher, ServicesAndGameEncryptToTheSameBytes) {
     using TAMSOR::CryptUtils;
     const std::string plain = R"({"player_id":"Zoë","game_id":1})";
     const std::string secret = "vF61mGPQj4l+m95NvxcCLrfsZoJja5ahfiMdPdZNeLDDwX4eRokVChzaPGtfnRq5";

@@ -49,7 +49,7 @@ protected:
     void fill(Shape&) override { tell("drawing"); }
 };
 
-TEST(Frames, GoThroughAllTheirStepsInOrder) {
+TEST(AppFrame, GoThroughAllTheirStepsInOrder) {
     const TestFolder folder;
     files::write(folder / "Next.scene", R"({"roots": [{"name": "new", "components": [{"type": "Newcomer"}]}]})");
     files::write(folder / "Nod.anim", R"({"type": "Clip", "events": [{"time": 0, "call": "OnClip"}]})");
@@ -84,7 +84,7 @@ TEST(Frames, GoThroughAllTheirStepsInOrder) {
                             "destruction"}));
 }
 
-TEST(Frames, KeepTheWallClockOfTheMachineInARealGame) {
+TEST(AppFrame, KeepTheWallClockOfTheMachineInARealGame) {
     constexpr int64_t kStart = 1'767'225'600'000;
     engine::Setup setup;
     setup.utcMilliseconds = kStart;
@@ -95,7 +95,7 @@ TEST(Frames, KeepTheWallClockOfTheMachineInARealGame) {
     EXPECT_LT(engine::clock().utcMilliseconds, kStart + 600'000);
 }
 
-TEST(Frames, SaveNowAndThenInARealGame) {
+TEST(AppFrame, SaveNowAndThenInARealGame) {
     engine::Setup setup;
     setup.realTime = true;
     App app(std::move(setup));
@@ -116,7 +116,7 @@ class Leaver : public Component {
     }
 };
 
-TEST(Quitting, TellsAllThenEndsAllThenSaves) {
+TEST(AppQuit, TellsAllThenEndsAllThenSaves) {
     const TestFolder folder;
     {
         TestEngine engine({.profile = folder});

@@ -46,7 +46,7 @@ void window(Uint8 kind) {
 }
 
 /// Without a display, but with the events that a real window would get.
-struct Windows : testing::Test {
+struct WindowTest : testing::Test {
     Window shown{{.width = 1280, .height = 720, .offscreen = true}};
     TestEngine engine;
     void frame() {
@@ -56,7 +56,7 @@ struct Windows : testing::Test {
     void SetUp() override { frame(); }
 };
 
-TEST_F(Windows, TheMouseIsAFingerLikeAnyOther) {
+TEST_F(WindowTest, TheMouseIsAFingerLikeAnyOther) {
     mouse(SDL_MOUSEBUTTONDOWN, 640, 180);
     mouse(SDL_MOUSEBUTTONDOWN, 10, 10, SDL_BUTTON_RIGHT);
     finger(SDL_FINGERDOWN, 77, 0, 1);
@@ -79,7 +79,7 @@ TEST_F(Windows, TheMouseIsAFingerLikeAnyOther) {
     EXPECT_TRUE(input().touches().empty()) << "nobody will tell of their release";
 }
 
-TEST_F(Windows, HidingPausesTheGame) {
+TEST_F(WindowTest, HidingPausesTheGame) {
     const Ref<FocusHearer> hearer = create("hearer")->add<FocusHearer>();
     window(SDL_WINDOWEVENT_MINIMIZED);
     frame();

@@ -7,7 +7,7 @@ using namespace engine;
 
 namespace {
 
-TEST(Texts, WriteNumbersByFixedRules) {
+TEST(StringFormat, WriteNumbersByFixedRules) {
     struct {
         float number;
         const char* text;
@@ -25,7 +25,7 @@ TEST(Texts, WriteNumbersByFixedRules) {
               "a/07 2.35 1,234,567| FF {7}");
 }
 
-TEST(Texts, ReadNumbersStrictly) {
+TEST(StringFormat, ReadNumbersStrictly) {
     for (const char* wrong : {"", " ", "1x", "1 2", "0x10", "1,5", "--1", "99999999999"}) {
         EXPECT_FALSE(tryParseInt(wrong)) << wrong;
         EXPECT_THROW(parseInt(wrong), ParseError) << wrong;
@@ -40,7 +40,7 @@ TEST(Texts, ReadNumbersStrictly) {
     EXPECT_EQ(validUtf8("a\xFF\xC3\xA9\xE2\x82"), "a\xEF\xBF\xBD\xC3\xA9\xEF\xBF\xBD");
 }
 
-TEST(Dates, FollowTheCalendarAndTheZone) {
+TEST(Date, FollowTheCalendarAndTheZone) {
     EXPECT_EQ(formatDate(dateOf(951782399), "yyyy-MM-dd HH:mm:ss"), "2000-02-28 23:59:59");
     EXPECT_EQ(formatDate(dateOf(951782400), "yyyyMMdd"), "20000229");
     EXPECT_EQ(dateOf(-1).year, 1969);
@@ -84,7 +84,7 @@ TEST(Handlers, SurviveChangesDuringACall) {
     EXPECT_TRUE(handlers.empty());
 }
 
-TEST(References, ReadNoneForEverOnceTheirTargetIsGone) {
+TEST(Ref, ReadNoneForEverOnceTheirTargetIsGone) {
     std::vector<Ref<Listener>> old;
     for (int i = 0; i < 100; ++i) {
         const auto one = std::make_unique<Listener>();
@@ -96,7 +96,18 @@ TEST(References, ReadNoneForEverOnceTheirTargetIsGone) {
     EXPECT_TRUE(old[0] == old[1] && old[0] == nullptr);
 }
 
-TEST(OrderedMaps, KeepTheOrderOfFirstInsertion) {
+TEST(Any, GivesAReferenceBackAsItsOwnClassOrABase) {
+    struct Pan : Tracked {};
+    struct Wok : Pan {};
+    auto wok = std::make_unique<Wok>();
+    const Any any = Ref(wok.get());
+    EXPECT_EQ(any.get<Ref<Wok>>().get(), wok.get());
+    EXPECT_EQ(any.get<Ref<Pan>>().get(), wok.get());
+    wok.reset();
+    EXPECT_FALSE(any.get<Ref<Wok>>());
+}
+
+TEST(OrderedMap, KeepTheOrderOfFirstInsertion) {
     OrderedMap<std::string, int> map{{"b", 1}, {"a", 2}, {"c", 3}};
     map["b"] = 9;
     map.erase("a");
@@ -108,7 +119,7 @@ TEST(OrderedMaps, KeepTheOrderOfFirstInsertion) {
     EXPECT_EQ(copy.get("x", -1), -1);
 }
 
-TEST(LogListeners, MayFailAndWriteThemselves) {
+TEST(Log, MayFailAndWriteThemselves) {
     TestEngine engine;
     int heard = 0;
     listenToLog([&](const LogLine& line) {
@@ -126,7 +137,7 @@ TEST(LogListeners, MayFailAndWriteThemselves) {
     EXPECT_EQ(heard, 3);
 }
 
-TEST(Chance, KeepsItsBounds) {
+TEST(Random, KeepsItsBounds) {
     TestEngine engine;
     engine.chance({0, 1, 1, 1});
     EXPECT_EQ(engine::random().range(3, 6), 3);
@@ -137,7 +148,7 @@ TEST(Chance, KeepsItsBounds) {
     EXPECT_EQ(pickWeighted(std::span(weights, 1)), -1);
 }
 
-TEST(Promises, AnswerOnce) {
+TEST(Promise, AnswerOnce) {
     Promise<int> first;
     std::vector<std::string> told;
     first

@@ -70,7 +70,7 @@ TEST(Json, NeverAppliesHalfAText) {
               R"({"b":[1,2.5,"é",null,true],"a":{}})");
 }
 
-TEST(PreferencesFile, IsReplacedAsAWholeAndSurvivesDamage) {
+TEST(Preferences, IsReplacedAsAWholeAndSurvivesDamage) {
     const TestFolder folder;
     const std::string file = folder / "values";
     {
@@ -102,7 +102,7 @@ TEST(PreferencesFile, IsReplacedAsAWholeAndSurvivesDamage) {
     EXPECT_EQ(files::read(file + ".copy.damaged"), "are lost");
 }
 
-TEST(Digests, MatchKnownAnswers) {
+TEST(Digest, MatchKnownAnswers) {
     EXPECT_EQ(md5("message digest"), "F96B697D7CB7938D525A2F31AAF161D0");
     EXPECT_EQ(base64("any carnal pleas"), "YW55IGNhcm5hbCBwbGVhcw==");
     EXPECT_EQ(fromBase64("YW55IGNhcm5hbCBwbGVhcw=="), "any carnal pleas");

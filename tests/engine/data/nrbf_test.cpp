@@ -50,7 +50,7 @@ std::string failure(const std::string& stream) {
 
 }
 
-TEST(TableStream, IsReadHoweverItsWriterArrangedIt) {
+TEST(Nrbf, IsReadHoweverItsWriterArrangedIt) {
     const std::vector<Row> rows = engine::readTable<Row>(foreignTable(), "Table");
     ASSERT_EQ(rows.size(), 3u);
     EXPECT_EQ(rows[0].key + rows[1].key + rows[2].key, "aab");
@@ -59,7 +59,7 @@ TEST(TableStream, IsReadHoweverItsWriterArrangedIt) {
     EXPECT_EQ(rows[1].count, 7) << "a column that the stream lacks keeps its default";
 }
 
-TEST(TableStream, ComesBackAsItWasWritten) {
+TEST(Nrbf, ComesBackAsItWasWritten) {
     const std::vector<Row> rows{
         {"1", "Käse", -5, 0.1f, true}, {"2", std::string(300, 'x'), 0, -2, false}, {"3", "1", 1, 0, true}};
     const std::string stream = engine::writeTable(&rows, engine::fieldType<std::vector<Row>>(), "Table", "Row");
@@ -70,7 +70,7 @@ TEST(TableStream, ComesBackAsItWasWritten) {
                     .empty());
 }
 
-TEST(TableStream, ThatIsCutOrForeignIsRefusedAtOnce) {
+TEST(Nrbf, ThatIsCutOrForeignIsRefusedAtOnce) {
     const std::string good = foreignTable();
     for (size_t length = 0; length < good.size(); ++length) EXPECT_NE(failure(good.substr(0, length)), "") << length;
     EXPECT_THROW(engine::readTable<Row>(good, "Other"), engine::DataError);
@@ -97,7 +97,7 @@ TEST(TableStream, ThatIsCutOrForeignIsRefusedAtOnce) {
     for (const auto& c : cases) EXPECT_NE(failure(c.stream), "") << c.what;
 }
 
-TEST(TableStream, CannotAskForMoreMemoryThanATableNeeds) {
+TEST(Nrbf, CannotAskForMoreMemoryThanATableNeeds) {
     std::string s = head() + "\x05" + number(1) + text("Table") + number(1) + text("data") + "\x04" + text("R[]") +
                     number(2) + number(2) + object(3);
     constexpr int kRows = 1'000'000;  // all the same one, five bytes each

@@ -6,7 +6,7 @@ using namespace engine;
 namespace {
 
 /// One bone with a picture; "rise" moves it up by 1 in a second, "turn" lasts half a second.
-struct Figures : testing::Test {
+struct SkeletonTest : testing::Test {
     TestEngine engine;
     std::unique_ptr<Texture> texture = Texture::of(Pixels(100, 100));
     std::unique_ptr<Sprite> sprite = Sprite::whole(texture.get());
@@ -34,7 +34,7 @@ struct Figures : testing::Test {
     std::string playing() const { return skeleton->current(0) ? skeleton->current(0)->name : "nothing"; }
 };
 
-TEST_F(Figures, PlayAndKeepTheLastPose) {
+TEST_F(SkeletonTest, PlayAndKeepTheLastPose) {
     skeleton->set(0, "rise", false);
     engine.advance(0.5);
     EXPECT_NEAR(height(), 0.5f, 0.01f);
@@ -50,7 +50,7 @@ TEST_F(Figures, PlayAndKeepTheLastPose) {
     EXPECT_EQ(ended.size(), 3u) << "stands still while it is hidden";
 }
 
-TEST_F(Figures, PlayPiecesOfAnAnimation) {
+TEST_F(SkeletonTest, PlayPiecesOfAnAnimation) {
     const Ref<TrackEntry> bar = skeleton->set(0, "rise", false);
     bar->animationStart = 0.2f;
     bar->animationEnd = 0.6f;
@@ -66,7 +66,7 @@ TEST_F(Figures, PlayPiecesOfAnAnimation) {
     EXPECT_EQ(ended.size(), 1u);
 }
 
-TEST_F(Figures, QueueWhatComesNext) {
+TEST_F(SkeletonTest, QueueWhatComesNext) {
     skeleton->set(0, "turn", false);
     skeleton->add(0, "rise", false);
     engine.advance(0.45);
@@ -85,7 +85,7 @@ TEST_F(Figures, QueueWhatComesNext) {
     EXPECT_EQ(playing(), "turn");
 }
 
-TEST_F(Figures, AnEndMaySetTheNextAnimation) {
+TEST_F(SkeletonTest, AnEndMaySetTheNextAnimation) {
     skeleton->complete.add(
         [this](const Ref<TrackEntry>& entry) { skeleton->set(0, entry->name == "rise" ? "turn" : "rise", false); });
     skeleton->set(0, "rise", false);
@@ -94,7 +94,7 @@ TEST_F(Figures, AnEndMaySetTheNextAnimation) {
     EXPECT_EQ(playing(), "rise");
 }
 
-TEST_F(Figures, UnknownNamesChangeNothing) {
+TEST_F(SkeletonTest, UnknownNamesChangeNothing) {
     const Ref<TrackEntry> entry = skeleton->set(0, "rise", false);
     engine.advance(0.5);
     EXPECT_EQ(skeleton->set(0, "fly", false), nullptr);

@@ -19,7 +19,7 @@ std::string linesOf(const std::string& text, float width) {
     return joinTexts(layout.lines(), "|");
 }
 
-TEST(Texts, BreakAsTheirLanguageWantsIt) {
+TEST(TextLayout, BreakAsTheirLanguageWantsIt) {
     TestEngine engine;
     struct {
         const char *text, *room, *lines;
@@ -37,7 +37,7 @@ TEST(Texts, BreakAsTheirLanguageWantsIt) {
     for (const auto& c : cases) EXPECT_EQ(linesOf(c.text, widthOf(c.room) + 0.1f), c.lines) << c.text;
 }
 
-TEST(Texts, TagsChangeAPart) {
+TEST(TextLayout, TagsChangeAPart) {
     TestEngine engine;
     EXPECT_EQ(linesOf("<color=#ff0000>red</color> <b>and</b> <size=80%>small</size>", 900), "red and small");
     EXPECT_EQ(linesOf("1 < 2 <i>x</i> <size=much> <color=red>", 900), "1 < 2 <i>x</i> <size=much> <color=red>");
@@ -46,7 +46,7 @@ TEST(Texts, TagsChangeAPart) {
     EXPECT_GT(widthOf("<b>soup</b>"), widthOf("soup"));
 }
 
-TEST(Texts, ShrinkUntilTheyFit) {
+TEST(TextLayout, ShrinkUntilTheyFit) {
     TestEngine engine;
     TextLayout layout;
     TextStyle style;

@@ -16,7 +16,7 @@ Pixels halfTransparentRed() {
     return pixels;
 }
 
-TEST(Pictures, SurviveTheirFilesAndAtlasesNameTheirParts) {
+TEST(Texture, SurviveTheirFilesAndAtlasesNameTheirParts) {
     const std::string folder = testing::TempDir() + "pictures";
     files::removeFolder(folder);
     files::makeFolders(folder);
@@ -41,7 +41,7 @@ TEST(Pictures, SurviveTheirFilesAndAtlasesNameTheirParts) {
     EXPECT_EQ(texture->pixels().bytes, halfTransparentRed().bytes) << "read again, with colours multiplied by alpha";
 }
 
-TEST(Pictures, DamagedBytesAreNoPicture) {
+TEST(Texture, DamagedBytesAreNoPicture) {
     std::string png = encodePng(halfTransparentRed());
     EXPECT_TRUE(decodePicture(png));
     for (const std::string& bytes : {std::string(), std::string("GIF89a"), png.substr(0, png.size() / 2),

@@ -17,7 +17,7 @@ public:
     }
 };
 
-struct Animators : testing::Test {
+struct AnimatorTest : testing::Test {
     std::unique_ptr<TestEngine> engine;
     Ref<Object> box;
     Ref<Animator> animator;
@@ -50,7 +50,7 @@ struct Animators : testing::Test {
     const std::string& heard() const { return box->get<Bell>()->heard; }
 };
 
-TEST_F(Animators, FollowBoolsAndTriggers) {
+TEST_F(AnimatorTest, FollowBoolsAndTriggers) {
     animator->setBool("ready", true);
     engine->advance(1.7);
     EXPECT_EQ(animator->state(), "pulse");
@@ -66,7 +66,7 @@ TEST_F(Animators, FollowBoolsAndTriggers) {
     EXPECT_FLOAT_EQ(box->localPosition().y, 2) << "what a clip left stays";
 }
 
-TEST_F(Animators, PlayStatesAndIgnoreUnknownNames) {
+TEST_F(AnimatorTest, PlayStatesAndIgnoreUnknownNames) {
     EXPECT_FLOAT_EQ(animator->clipLength("Jump"), 0.5f);
     EXPECT_FLOAT_EQ(animator->clipLength("Fly"), 0);
     animator->play("jump");

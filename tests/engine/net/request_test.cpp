@@ -9,11 +9,11 @@ using backstage::Services;
 
 namespace {
 
-struct Net : testing::Test {
+struct WebRequestTest : testing::Test {
     TestEngine engine;
 };
 
-TEST_F(Net, EveryWayARequestCanEnd) {
+TEST_F(WebRequestTest, EveryWayARequestCanEnd) {
     Services services({});
     services.script([](const Services::Call& call) -> std::optional<Services::Scripted> {
         if (call.path == "/missing") return Services::Scripted{.status = 404, .body = "nothing here"};
@@ -63,7 +63,7 @@ TEST_F(Net, EveryWayARequestCanEnd) {
     }
 }
 
-TEST_F(Net, LargeFilesComeInPiecesAndCanGoOnWhereTheyStopped) {
+TEST_F(WebRequestTest, LargeFilesComeInPiecesAndCanGoOnWhereTheyStopped) {
     const std::string folder = folders().persistent, content(100'000, 'x');
     files::write(folder + "/bundle", content + "end");
     Services services({.files = folder});
@@ -89,7 +89,7 @@ TEST_F(Net, LargeFilesComeInPiecesAndCanGoOnWhereTheyStopped) {
     EXPECT_EQ(outside.answer().status, 404);
 }
 
-TEST_F(Net, AnswersGoToTheLivingAndScriptsReplaceTheNetwork) {
+TEST_F(WebRequestTest, AnswersGoToTheLivingAndScriptsReplaceTheNetwork) {
     web().script = [](const WebQuery& query) {
         Web::Scripted scripted{.answer = {.status = 200, .body = query.url}};
         scripted.delay = query.url == "late" ? 3 : 0;

@@ -158,7 +158,7 @@ private:
         late = object()->add<Witness>();
     }
 };
-TEST_F(LifeCycle, WhoIsGoneStartsNothing) {
+TEST_F(LifeCycle, ADestroyedComponentCannotStartARoutine) {
     create("quitter")->add<Quitter>()->say = [](LastWord&) {};
     engine.steps(2);
     EXPECT_FALSE(Quitter::late);

@@ -50,7 +50,7 @@ class SceneNamer : public Component {
     void onDestroy() override { EXPECT_EQ(activeScene(), "One"); }
 };
 
-struct Templates : testing::Test {
+struct TemplateTest : testing::Test {
     TestFolder folder;
     std::unique_ptr<TestEngine> engine;
     void write(const std::string& path, std::string_view text) { files::write(folder / path, text); }
@@ -65,7 +65,7 @@ struct Templates : testing::Test {
     }
 };
 
-TEST_F(Templates, BuildWithFieldsReferencesAndNestedTemplates) {
+TEST_F(TemplateTest, BuildWithFieldsReferencesAndNestedTemplates) {
     write("Widgets/Lamp.prefab",
           R"({"name": "Lamp", "children": [{"name": "bulb", "components": [{"type": "Lamp"}]}]})");
     write("House.prefab",
@@ -96,7 +96,7 @@ TEST_F(Templates, BuildWithFieldsReferencesAndNestedTemplates) {
     EXPECT_TRUE(check(*load<Template>("House")).empty());
 }
 
-TEST_F(Templates, CheckFindsEveryFault) {
+TEST_F(TemplateTest, CheckFindsEveryFault) {
     struct {
         const char *tree, *fault;
     } cases[] = {
@@ -126,7 +126,7 @@ TEST_F(Templates, CheckFindsEveryFault) {
     EXPECT_EQ(find("x"), nullptr);
 }
 
-TEST_F(Templates, FaultsNameTheirLineAndCommentsAreSkipped) {
+TEST_F(TemplateTest, FaultsNameTheirLineAndCommentsAreSkipped) {
     write("Inner.prefab", R"({"name": "inner"})");
     write("Outer.prefab", R"(// a comment with a { and a "
         {"name": "outer", "tag": "no // comment \\", "children": [
@@ -140,7 +140,7 @@ TEST_F(Templates, FaultsNameTheirLineAndCommentsAreSkipped) {
     EXPECT_EQ(places, (std::vector<std::string>{"outer.prefab:3:", "outer.prefab:5:", "outer.prefab:5:"}));
 }
 
-TEST_F(Templates, ScenesReplaceEachOtherAndKeptObjectsStay) {
+TEST_F(TemplateTest, ScenesReplaceEachOtherAndKeptObjectsStay) {
     write("One.scene", R"({"roots": [{"name": "first"}, {"name": "kept"}]})");
     write("Two.scene", R"({"roots": [{"name": "second", "components": [{"type": "Door", "lamp": "#/third/a"}]},
                                      {"name": "third", "children": [{"name": "a", "components": [{"type": "Lamp"}]}]}]})");
@@ -167,7 +167,7 @@ TEST_F(Templates, ScenesReplaceEachOtherAndKeptObjectsStay) {
     EXPECT_EQ(activeScene(), "Two");
 }
 
-TEST_F(Templates, ChangedFilesAreReadIntoWhatIsInUse) {
+TEST_F(TemplateTest, ChangedFilesAreReadIntoWhatIsInUse) {
     write("Old.prefab", R"({"name": "Old"})");
     write("curve.asset", R"({"type": "Curve", "keys": [{"time": 0, "value": 1}]})");
     start();

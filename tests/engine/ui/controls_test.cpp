@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-TEST(Buttons, AnswerOnlyWhileTheyAndTheirGroupsMay) {
+TEST(Button, AnswerOnlyWhileTheyAndTheirGroupsMay) {
     Page page;
     const auto frame = Page::box("frame", page.canvas, {0, 0}, {800, 800});
     const auto group = frame->add<CanvasGroup>();
@@ -33,7 +33,7 @@ TEST(Buttons, AnswerOnlyWhileTheyAndTheirGroupsMay) {
     EXPECT_EQ(behind, 1);
 }
 
-TEST(Buttons, AreAlwaysOfTheirOwnSizeAgainAfterAPress) {
+TEST(Button, AreAlwaysOfTheirOwnSizeAgainAfterAPress) {
     struct {
         const char* what;
         std::function<void(Page&, const Ref<Object>&)> act;

@@ -164,7 +164,7 @@ TEST(Layout, TextsBreakInTheirWidthAndGiveTheHeight) {
     EXPECT_LT(column->rect()->size().y, 150);
 }
 
-TEST(Canvases, TakeTheirSizeFromTheScreen) {
+TEST(Canvas, TakeTheirSizeFromTheScreen) {
     struct {
         int width, height;
         float match;

@@ -29,7 +29,7 @@ struct Column : Page {
     }
 };
 
-TEST(Scrolling, FollowsTheFingerRunsOnAndComesBack) {
+TEST(ScrollView, FollowsTheFingerRunsOnAndComesBack) {
     Column c;
     c.press(Vec2(960, 400));
     c.move(Vec2(960, 500));
@@ -69,7 +69,7 @@ TEST(Scrolling, FollowsTheFingerRunsOnAndComesBack) {
     EXPECT_NEAR(c.at(), 600, 0.01f);
 }
 
-TEST(Scrolling, CodeThatMovesTheContentStopsTheRun) {
+TEST(ScrollView, CodeThatMovesTheContentStopsTheRun) {
     Column c;
     c.flick();
     EXPECT_GT(c.view->velocity().y, 100);
@@ -81,7 +81,7 @@ TEST(Scrolling, CodeThatMovesTheContentStopsTheRun) {
     EXPECT_NEAR(c.at(), 0, 0.01f) << "a short content lies where its pivot says";
 }
 
-TEST(Scrolling, ABarShowsThePartThatIsSeen) {
+TEST(ScrollView, ABarShowsThePartThatIsSeen) {
     Column c;
     const auto bar = Page::box("bar", c.canvas, {300, 0}, {10, 400})->add<Scrollbar>();
     bar->handle = Page::box("handle", bar->object(), {0, 0}, {10, 0});
@@ -98,7 +98,7 @@ TEST(Scrolling, ABarShowsThePartThatIsSeen) {
     EXPECT_EQ(told.size(), 1u);
 }
 
-TEST(RecyclingLists, UseTheirItemsAgain) {
+TEST(RecyclingList, UseTheirItemsAgain) {
     struct {
         RecyclingList::Form form;
         int columns, rows;

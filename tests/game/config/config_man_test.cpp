@@ -61,7 +61,7 @@ std::map<std::string, std::string> kitchen() {
 
 }
 
-TEST(World, OrdersMapsAndNumbersLevelsOnAcrossIslands) {
+TEST(ConfigMan, OrdersMapsAndNumbersLevelsOnAcrossIslands) {
     TableGame game(world());
     const auto man = ConfigMan::getInstance();
     man->loadIslandLevelConfigsByIslands(man->isLandList);
@@ -83,7 +83,7 @@ TEST(World, OrdersMapsAndNumbersLevelsOnAcrossIslands) {
     EXPECT_FALSE(man->getMapDataConfig("5")->getLevelConfig("5013")->isMustPlay()) << "the key is on a star before";
 }
 
-TEST(World, LoadsOverFourFramesAndAnswersWhatIsThere) {
+TEST(ConfigMan, LoadsOverFourFramesAndAnswersWhatIsThere) {
     TableGame game(world());
     const auto man = ConfigMan::getInstance();
     man->startRoutine(man->PreLoadDataCor());
@@ -94,7 +94,7 @@ TEST(World, LoadsOverFourFramesAndAnswersWhatIsThere) {
     EXPECT_NE(man->getFTEConfigTheme(), nullptr);
 }
 
-TEST(World, KnowsBonusLevelsByTheirNumber) {
+TEST(ConfigMan, KnowsBonusLevelsByTheirNumber) {
     auto tables = world();
     tables["MapLevel"] = R"({"key":5999,"mapId":5}
 {"key":6999,"mapId":5})";
@@ -108,7 +108,7 @@ TEST(World, KnowsBonusLevelsByTheirNumber) {
     EXPECT_EQ(man->getLevelId("6"), -1);
 }
 
-TEST(Kitchen, WorksOutFromWhichLevelThingsCanBeBought) {
+TEST(MapDataConfig, WorksOutFromWhichLevelThingsCanBeBought) {
     TableGame game(kitchen());
     const auto map = ConfigMan::getInstance()->loadMapDataConfig("5");
     struct {
@@ -132,7 +132,7 @@ TEST(Kitchen, WorksOutFromWhichLevelThingsCanBeBought) {
     EXPECT_EQ(map->getFoodPrice("1", {{"1", "1"}}), 12);
 }
 
-TEST(Kitchen, CountsTheBestUpgradeAndPutsImposedLevelsOverBoughtOnes) {
+TEST(MapDataConfig, CountsTheBestUpgradeAndPutsImposedLevelsOverBoughtOnes) {
     TableGame game(kitchen());
     const auto map = ConfigMan::getInstance()->loadMapDataConfig("5");
     const LevelMap bought{{"2", "1"}, {"3", "2"}};
@@ -146,7 +146,7 @@ TEST(Kitchen, CountsTheBestUpgradeAndPutsImposedLevelsOverBoughtOnes) {
     for (const auto& c : cases) EXPECT_EQ(map->resetWithUnlockLevel(record, c.level).get("1"), c.upgrade) << c.level;
 }
 
-TEST(Kitchen, LeavesOutRowsWhoseIdsAreNoNumbers) {
+TEST(MapDataConfig, LeavesOutRowsWhoseIdsAreNoNumbers) {
     auto tables = kitchen();
     tables["Upgrade"] +=
         "\n"
@@ -163,7 +163,7 @@ TEST(Kitchen, LeavesOutRowsWhoseIdsAreNoNumbers) {
     EXPECT_TRUE(game.hasLogged("f1"));
 }
 
-TEST(Kitchen, IsItsOwnAgainAfterALevelInTheKitchenOfAnotherMap) {
+TEST(MapDataConfig, IsItsOwnAgainAfterALevelInTheKitchenOfAnotherMap) {
     TableGame game(kitchen());
     const auto man = ConfigMan::getInstance();
     man->loadMapDataConfig("5");
@@ -180,7 +180,7 @@ TEST(Kitchen, IsItsOwnAgainAfterALevelInTheKitchenOfAnotherMap) {
     EXPECT_EQ(man->getLevelGameConfig("5011")->menu->foods.size(), 2u) << "also when nobody restored it";
 }
 
-TEST(GroupedTables, AnswerOutsideTheirRows) {
+TEST(AutoConfigMan, AnswerOutsideTheirRows) {
     TableGame game({{"Entranceicon", R"({"key":1,"type":"activity","value":10})"},
                     {"Dailybonus", R"({"key":1,"reward":5})"},
                     {"RecommendedLevel", R"({"key":1,"fromLevel":1,"toLevel":2}

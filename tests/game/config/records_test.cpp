@@ -11,7 +11,7 @@
 
 using namespace zr;
 
-TEST(Formula, KnowsEveryOrderInWhichItsIngredientsMayCome) {
+TEST(FormulaConfig, KnowsEveryOrderInWhichItsIngredientsMayCome) {
     struct {
         const char *ingredients, *priority, *orders;
     } cases[] = {
@@ -32,7 +32,7 @@ TEST(Formula, KnowsEveryOrderInWhichItsIngredientsMayCome) {
     }
 }
 
-TEST(Cooker, HasItsPhasesAndCountsFromTheRow) {
+TEST(CookComponentConfig, HasItsPhasesAndCountsFromTheRow) {
     struct {
         const char* what;
         int type, formula1, formula2;
@@ -65,7 +65,7 @@ TEST(Cooker, HasItsPhasesAndCountsFromTheRow) {
     }
 }
 
-TEST(Level, ReadsItsRulesFromTheRow) {
+TEST(LevelConfig, ReadsItsRulesFromTheRow) {
     LevelConfigTemplate row;
     row.key = "5011";
     row.mapId = "5";
@@ -105,7 +105,7 @@ TEST(Level, ReadsItsRulesFromTheRow) {
     EXPECT_TRUE(level.hasLevelFailType(ELevelFailedType::Drop) && level.hasLevelFailType(ELevelFailedType::Leave));
 }
 
-TEST(Timeline, EndsAtTheFirstMissingNumberAndAfterAHundred) {
+TEST(TimeLineConfig, EndsAtTheFirstMissingNumberAndAfterAHundred) {
     std::string many;
     for (int i = 1; i <= 120; ++i)
         many += engine::concat(i > 1 ? "," : "", "\"", i, "\":{\"time\":2.5,\"foods\":[7,8]}");
@@ -129,7 +129,7 @@ TEST(Timeline, EndsAtTheFirstMissingNumberAndAfterAHundred) {
     }
 }
 
-TEST(Round, CountsTheGemsInItsBox) {
+TEST(RoundConfig, CountsTheGemsInItsBox) {
     RoundConfigTemplate row;
     row.levelRegion = "[5011,5023]";
     row.roundboxReward = "[101,5#201,300#101,2]";
@@ -144,7 +144,7 @@ TEST(Round, CountsTheGemsInItsBox) {
     EXPECT_EQ(round.getLastLevel(), "-1");
 }
 
-TEST(Reward, TellsItsCountAsPlayersReadIt) {
+TEST(RewardConfig, TellsItsCountAsPlayersReadIt) {
     TestEngine game({.classes = zr::registerGame, .content = {CONTENT_FOLDER}});
     struct {
         int id, count;

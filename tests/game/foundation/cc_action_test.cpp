@@ -6,7 +6,7 @@ using namespace zr;
 
 namespace {
 
-struct Actions : testing::Test {
+struct CCActionTest : testing::Test {
     TestEngine engine;
     Ref<Object> dish = create("dish");
     Ref<CCNode> node = CCNode::create(dish);
@@ -17,7 +17,7 @@ struct Actions : testing::Test {
     int running() { return CCActionManager::getInstance()->getNumberOfRunningActionsInTarget(dish); }
 };
 
-TEST_F(Actions, BeginInTheirFirstFrameWhateverItsLength) {
+TEST_F(CCActionTest, BeginInTheirFirstFrameWhateverItsLength) {
     node->runAction(CCSequence::create({say('a'), CCMoveTo::create(1, {10, 0, 3}), say('b')}));
     engine.step(0.3);
     EXPECT_EQ(said, "a");
@@ -31,7 +31,7 @@ TEST_F(Actions, BeginInTheirFirstFrameWhateverItsLength) {
     EXPECT_EQ(running(), 0);
 }
 
-TEST_F(Actions, ListsOfNoneAndOne) {
+TEST_F(CCActionTest, ListsOfNoneAndOne) {
     EXPECT_FALSE(CCSequence::create({}));
     EXPECT_FALSE(CCSequence::createWithTwoActions(say('x'), nullptr));
     EXPECT_FALSE(CCEaseIn::create(nullptr, 2));
@@ -42,7 +42,7 @@ TEST_F(Actions, ListsOfNoneAndOne) {
     EXPECT_EQ(running(), 0);
 }
 
-TEST_F(Actions, SideBySideLastAsLongAsTheLongest) {
+TEST_F(CCActionTest, SideBySideLastAsLongAsTheLongest) {
     const auto both =
         CCSpawn::create({CCSequence::create({CCDelayTime::create(0.2f), say('s')}), CCDelayTime::create(0.5f)});
     EXPECT_FLOAT_EQ(both->getDuration(), 0.5f);
@@ -54,7 +54,7 @@ TEST_F(Actions, SideBySideLastAsLongAsTheLongest) {
     EXPECT_EQ(said, "se");
 }
 
-TEST_F(Actions, APulseBegunAgainInMidSwingEndsAtTheFirstScale) {
+TEST_F(CCActionTest, APulseBegunAgainInMidSwingEndsAtTheFirstScale) {
     auto pulse = [&] {
         const auto all = CCSequence::create(
             {CCScaleTo::create(0.1f, 1.2f), CCScaleTo::create(0.1f, 0.95f), CCScaleTo::create(0.1f, 1)});
@@ -74,7 +74,7 @@ TEST_F(Actions, APulseBegunAgainInMidSwingEndsAtTheFirstScale) {
     EXPECT_EQ(dish->localScale(), Vec3(1, 1, 1));
 }
 
-TEST_F(Actions, FlightsEndAtTheirPoints) {
+TEST_F(CCActionTest, FlightsEndAtTheirPoints) {
     dish->setPosition({1, 1, 5});
     node->runAction(CCEaseIn::create(CCBezierTo::create(0.5f, {{8, 4}, {2, 9}, {6, 9}}), 2));
     engine.advance(0.6);
@@ -86,7 +86,7 @@ TEST_F(Actions, FlightsEndAtTheirPoints) {
     EXPECT_NEAR((dish->position() - Vec3(2, 2, 0)).length(), 0, 1e-5f);
 }
 
-TEST_F(Actions, MayChangeEverythingFromTheirCallbacks) {
+TEST_F(CCActionTest, MayChangeEverythingFromTheirCallbacks) {
     auto manager = CCActionManager::getInstance();
     struct {
         const char* what;
@@ -113,7 +113,7 @@ TEST_F(Actions, MayChangeEverythingFromTheirCallbacks) {
     }
 }
 
-TEST_F(Actions, AreFoundByTagAndStandStillWhilePaused) {
+TEST_F(CCActionTest, AreFoundByTagAndStandStillWhilePaused) {
     auto manager = CCActionManager::getInstance();
     for (const char* tag : {"a", "b", "b", "b"}) node->runAction(CCDelayTime::create(9))->setTag(tag);
     node->stopActionByTag("b");

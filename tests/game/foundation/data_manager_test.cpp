@@ -16,7 +16,7 @@ void addScene(const char* name) {
     resources().add(concat(name, ".scene"), std::move(scene));
 }
 
-TEST(SceneStore, IsEmptiedByAPageSwitchAndKeptByAnAdditiveLoad) {
+TEST(DataManager, IsEmptiedByAPageSwitchAndKeptByAnAdditiveLoad) {
     TestEngine engine;
     for (const char* name : {"Map", "Overlay", "Kitchen"}) addScene(name);
     loadScene("Map");

@@ -10,7 +10,7 @@ using namespace zr;
 
 namespace {
 
-TEST(GameTexts, AreCutFoldedAndSplit) {
+TEST(GameUtilTexts, AreCutFoldedAndSplit) {
     struct {
         const char *from, *start, *end, *middle;
     } cuts[] = {{"[1,2]#x", "[", "]", "1,2"}, {"[x][y]", "[", "]", "x"}, {"a[b", "[", "]", ""},
@@ -32,7 +32,7 @@ TEST(GameTexts, AreCutFoldedAndSplit) {
     EXPECT_EQ(Extensions::GetLeft("12-3-4", "-"), "12");
 }
 
-TEST(GameTexts, OfDurations) {
+TEST(GameUtilTexts, OfDurations) {
     TestEngine engine;  // without a text table the units show their keys
     struct {
         int64_t seconds;
@@ -50,7 +50,7 @@ TEST(GameTexts, OfDurations) {
     EXPECT_TRUE(engine.hasLogged("Key: nowhere"));
 }
 
-TEST(GameClicks, CountAgainOnlyAfterTheirTime) {
+TEST(GameUtilClicks, CountAgainOnlyAfterTheirTime) {
     TestEngine engine;
     engine::clock().realSeconds = 8;
     auto at = [](double now) {
@@ -65,7 +65,7 @@ TEST(GameClicks, CountAgainOnlyAfterTheirTime) {
     EXPECT_TRUE(GameUtil::CanClick("sell", 0.5f));
 }
 
-TEST(GameCalls, ComeLaterOnceAndEndByTheirId) {
+TEST(GameUtilCalls, ComeLaterOnceAndEndByTheirId) {
     TestEngine engine;
     std::string said;
     GameUtil::DelayCall(0, [&] { said += 'a'; });
@@ -85,7 +85,7 @@ TEST(GameCalls, ComeLaterOnceAndEndByTheirId) {
     EXPECT_EQ(said, "a");
 }
 
-TEST(GameClock, ShowsTheWallAndTheSteadyTimeApart) {
+TEST(GameUtilClock, ShowsTheWallAndTheSteadyTimeApart) {
     TestEngine engine;
     const double steady = GameUtil::GetMonotonicMilliseconds();
     EXPECT_EQ(GameUtil::GetLocalSystemTimeNow(), GameUtil::GetTimeStampL() + 3600);
@@ -94,7 +94,7 @@ TEST(GameClock, ShowsTheWallAndTheSteadyTimeApart) {
     EXPECT_EQ(GameUtil::TimeStampToLocalTime(86400), "1970-01-02 01:00:00");
 }
 
-TEST(GameUtilities, KnowTheShapeOfTheScreenAndTheLanguage) {
+TEST(GameUtil, KnowTheShapeOfTheScreenAndTheLanguage) {
     TestEngine engine({.classes = registerFoundation});
     struct {
         int width, height;

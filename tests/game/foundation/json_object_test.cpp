@@ -13,7 +13,7 @@ std::string read(const std::string& text) {
     } catch (const JSONException& error) { return error.what(); }
 }
 
-TEST(LenientJson, ReadsAndSaysWhatIsWrong) {
+TEST(JSONObject, ReadsAndSaysWhatIsWrong) {
     struct {
         const char *text, *result;
     } cases[] = {
@@ -36,7 +36,7 @@ TEST(LenientJson, ReadsAndSaysWhatIsWrong) {
     for (const auto& c : cases) EXPECT_EQ(read(c.text), c.result) << c.text;
 }
 
-TEST(LenientJson, ReadsTwoHundredLevelsAndNoMore) {
+TEST(JSONObject, ReadsTwoHundredLevelsAndNoMore) {
     auto nested = [](int depth) {
         return "{a:" + std::string(size_t(depth) - 1, '[') + std::string(size_t(depth) - 1, ']') + "}";
     };
@@ -45,7 +45,7 @@ TEST(LenientJson, ReadsTwoHundredLevelsAndNoMore) {
     EXPECT_NE(read("{a:" + std::string(100'000, '[')).find("Nested too deep"), std::string::npos);
 }
 
-TEST(LenientJson, ConvertsWhatIsAskedFor) {
+TEST(JSONObject, ConvertsWhatIsAskedFor) {
     const JSONObject o("{n:12, t:'12', f:'12.5', b:TRUE, o:{x:1}}");
     EXPECT_EQ(o.GetInt("t"), 12);
     EXPECT_EQ(o.GetFloat("f"), 12.5f);
@@ -62,7 +62,7 @@ TEST(LenientJson, ConvertsWhatIsAskedFor) {
     EXPECT_EQ(message([&] { o.GetJSONObject("n"); }), R"(JSONObject["n"] is not a JSONObject.)");
 }
 
-TEST(LenientJson, WritesTruthAndBrokenNumbersItsOwnWay) {
+TEST(JSONObject, WritesTruthAndBrokenNumbersItsOwnWay) {
     JSONObject o;
     o.Put("a", true).Put("b", 1.5);
     EXPECT_EQ(o.ToString(), R"({"a":True,"b":"1.5"})");

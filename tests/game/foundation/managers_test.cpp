@@ -41,14 +41,14 @@ public:
     void Init() override { trace.push_back("oven"); }
 };
 
-struct Managers : testing::Test {
+struct SingletonTest : testing::Test {
     TestEngine engine;
     std::vector<std::string> take() { return std::exchange(trace, {}); }
     void SetUp() override { trace.clear(); }
 };
 using Trace = std::vector<std::string>;
 
-TEST_F(Managers, AreMadeOnceStayAwayAfterTheirEndAndComeBackFreshWhenCleared) {
+TEST_F(SingletonTest, AreMadeOnceStayAwayAfterTheirEndAndComeBackFreshWhenCleared) {
     Pantry::Instance()->jars = 5;
     Pantry::getInstance()->Startup();
     Cellar::Instance();
@@ -66,7 +66,7 @@ TEST_F(Managers, AreMadeOnceStayAwayAfterTheirEndAndComeBackFreshWhenCleared) {
     EXPECT_EQ(take(), (Trace{"init", "initialize"}));
 }
 
-TEST_F(Managers, WithAnEndOfTheirOwnComeBackAtOnce) {
+TEST_F(SingletonTest, WithAnEndOfTheirOwnComeBackAtOnce) {
     CCActionManager::Instance()->DestroySelf();
     GameMan::Instance()->DestroySelf();
     PopupWindowManager::Instance()->DestroySelf();
@@ -76,7 +76,7 @@ TEST_F(Managers, WithAnEndOfTheirOwnComeBackAtOnce) {
     EXPECT_TRUE(PopupWindowManager::Instance() && StoreManager::Instance());
 }
 
-TEST_F(Managers, PlacedInASceneAreTakenBeforeTheyWake) {
+TEST_F(SingletonTest, PlacedInASceneAreTakenBeforeTheyWake) {
     struct Asker : Component {
         void onAwake() override { Pantry::Instance()->Startup(); }
     };
@@ -91,7 +91,7 @@ TEST_F(Managers, PlacedInASceneAreTakenBeforeTheyWake) {
     EXPECT_EQ(take(), (Trace{"initialize", "init below a parent"}));
 }
 
-TEST_F(Managers, ActionsEndWithAnObjectThatNeverWoke) {
+TEST_F(SingletonTest, ActionsEndWithAnObjectThatNeverWoke) {
     const Ref<Object> hidden = create("hidden");
     hidden->setActive(false);
     bool called = false;
@@ -102,7 +102,7 @@ TEST_F(Managers, ActionsEndWithAnObjectThatNeverWoke) {
     EXPECT_FALSE(called);
 }
 
-TEST_F(Managers, ThatEndedBeforeTheFirstPageStoodCanBeMadeAgain) {
+TEST_F(SingletonTest, ThatEndedBeforeTheFirstPageStoodCanBeMadeAgain) {
     Initializer::SetToIsDestroying<Pantry>();
     LaunchOptions options;
     options.content = CONTENT_FOLDER;
@@ -110,7 +110,7 @@ TEST_F(Managers, ThatEndedBeforeTheFirstPageStoodCanBeMadeAgain) {
     EXPECT_TRUE(Pantry::Instance());
 }
 
-TEST_F(Managers, OfTwoInASceneOneStays) {
+TEST_F(SingletonTest, ADuplicateInASceneIsDestroyedWithItsHolder) {
     const Ref<Object> first = create("first", create("holder")), second = create("second", create("other holder"));
     first->add<Pantry>()->jars = 1;
     second->add<Pantry>()->jars = 2;
@@ -122,7 +122,7 @@ TEST_F(Managers, OfTwoInASceneOneStays) {
     EXPECT_TRUE(engine.hasLogged("Destroy unused instances of Pantry   Boot has/have 1 child(ren)"));
 }
 
-TEST_F(Managers, OfTheLibraryStayAwayForGood) {
+TEST_F(SingletonTest, ADestroyedMonoSingletonIsNotMadeAgain) {
     EXPECT_EQ(Library::Instance()->object()->parent()->name(), "Boot");
     destroy(Ref<Object>(Library::Instance()->object()));
     engine.step();
@@ -133,7 +133,7 @@ TEST_F(Managers, OfTheLibraryStayAwayForGood) {
     EXPECT_EQ(take(), (Trace{"dispose", "oven"}));
 }
 
-TEST_F(Managers, AreNotMadeAgainWhileTheGameEnds) {
+TEST_F(SingletonTest, AreNotMadeAgainWhileTheGameEnds) {
     struct Asker : Component {
         void onDestroy() override { Pantry::Instance(); }
     };
@@ -153,7 +153,7 @@ public:
     FIELDS_OF(Asset, dishes)
 };
 
-TEST(Settings, ASubGameGoesFirstAndAMissingAssetIsBlank) {
+TEST(SettingAsset, ASubGameGoesFirstAndAMissingAssetIsBlank) {
     TestEngine engine;
     EXPECT_FALSE(SettingReader::ScriptableObject());
     EXPECT_TRUE(engine.hasLogged("-> SettingAsset"));
@@ -172,7 +172,7 @@ TEST(Settings, ASubGameGoesFirstAndAMissingAssetIsBlank) {
     EXPECT_EQ(Menu::Instance()->asked, 4);
 }
 
-TEST(Settings, ThePackagedOnesStayOnThisMachine) {
+TEST(SettingAsset, ThePackagedOnesStayOnThisMachine) {
     TestEngine engine({.classes = registerGame, .content = {SOURCE_FOLDER "/content"}});
     const auto settings = SettingReader::ScriptableObject();
     ASSERT_TRUE(settings);
@@ -180,7 +180,7 @@ TEST(Settings, ThePackagedOnesStayOnThisMachine) {
     EXPECT_TRUE(settings->GetCurrent() && !settings->isLoadFromAssetBundle);
 }
 
-TEST(Settings, WebResourcesHaveAnAddressForEverySource) {
+TEST(SettingAsset, WebResourcesHaveAnAddressForEverySource) {
     TestEngine engine;
     SettingAsset s;
     s.LocalBaseUrl = "http://10.0.0.7:80";

@@ -7,7 +7,7 @@ using namespace RQObjectPool;
 
 namespace {
 
-TEST(Pools, GrowWhenEmptyAndTakeTheirOwnObjectsBackOnce) {
+TEST(ObjectPool, GrowWhenEmptyAndTakeTheirOwnObjectsBackOnce) {
     TestEngine engine;
     const Ref<Object> spark = create("spark");
     auto pools = ObjectPoolManager::getInstance();
@@ -38,7 +38,7 @@ TEST(Pools, GrowWhenEmptyAndTakeTheirOwnObjectsBackOnce) {
     EXPECT_TRUE(engine.hasLogged("clicks pool does not exists."));
 }
 
-TEST(Pools, TellTheirObjects) {
+TEST(ObjectPool, TellTheirObjects) {
     TestEngine engine;
     struct Plate : Tracked, IBeforeAllocationHandler, IAfterRecycleHandler {
         int out = 0, back = 0;

@@ -7,7 +7,7 @@ using namespace zr;
 
 namespace {
 
-TEST(OneAnswer, ComesOnceAlsoWhenItIsLost) {
+TEST(Once, ComesOnceAlsoWhenItIsLost) {
     TestEngine engine;
     struct Page : Component {};
     std::string said;

@@ -12,7 +12,7 @@ using namespace zr;
 
 namespace {
 
-struct GameTouches : testing::Test {
+struct InputManagerTest : testing::Test {
     Page page;
     std::string said;
     void SetUp() override {
@@ -43,7 +43,7 @@ struct GameTouches : testing::Test {
     static Vec2 pixel(float x, float y = 0) { return {960 + 100 * x, 540 + 100 * y}; }
 };
 
-TEST_F(GameTouches, InTheWorldAreClicksWithinHalfAUnit) {
+TEST_F(InputManagerTest, InTheWorldAreClicksWithinHalfAUnit) {
     listen(thing("pan", {0, 0}), 'p');
     struct {
         const char* what;
@@ -61,7 +61,7 @@ TEST_F(GameTouches, InTheWorldAreClicksWithinHalfAUnit) {
     }
 }
 
-TEST_F(GameTouches, OnAThingWithoutListenerReachNobodyElse) {
+TEST_F(InputManagerTest, OnAThingWithoutListenerReachNobodyElse) {
     listen(thing("a", {0, 0}), 'a');
     thing("b", {3, 0});
     page.tap(pixel(0));
@@ -81,7 +81,7 @@ TEST_F(GameTouches, OnAThingWithoutListenerReachNobodyElse) {
     EXPECT_EQ(take(), "ab ");
 }
 
-TEST_F(GameTouches, FindTheListenerBelowSilentThingsButNothingBelowACanvas) {
+TEST_F(InputManagerTest, FindTheListenerBelowSilentThingsButNothingBelowACanvas) {
     listen(thing("pan", {0, 0}), 'p');
     thing("steam", {0, 0});
     page.tap(pixel(0));
@@ -91,7 +91,7 @@ TEST_F(GameTouches, FindTheListenerBelowSilentThingsButNothingBelowACanvas) {
     EXPECT_EQ(take(), "");
 }
 
-TEST_F(GameTouches, EndWhileTheGameMustNotBeInterrupted) {
+TEST_F(InputManagerTest, EndWhileTheGameMustNotBeInterrupted) {
     listen(thing("pan", {0, 0}), 'p');
     const auto button = Page::image("button", page.canvas, {500, 0}, {100, 100})->object();
     GameUtil::AddClickEvent(
@@ -115,7 +115,7 @@ TEST_F(GameTouches, EndWhileTheGameMustNotBeInterrupted) {
     EXPECT_EQ(take(), "pb pe pc ") << "an answer that is lost switches touch on again";
 }
 
-TEST_F(GameTouches, OfEachFingerBeginOnTheirOwn) {
+TEST_F(InputManagerTest, OfEachFingerBeginOnTheirOwn) {
     for (const char* name : {"left", "right"})
         CustomMultiTouchEventTriggerListener::Get(thing(name, {name[0] == 'l' ? -2.f : 2.f, 0}))
             ->OnBegin.add([this](const Ref<Object>& object, PointerEvent& event) {
@@ -127,7 +127,7 @@ TEST_F(GameTouches, OfEachFingerBeginOnTheirOwn) {
     EXPECT_EQ(take(), "left -2 right 2 ");
 }
 
-TEST_F(GameTouches, OnAButtonShrinkItAndClick) {
+TEST_F(InputManagerTest, OnAButtonShrinkItAndClick) {
     const Ref<Object> button = Page::image("button", page.canvas, {0, 0}, {200, 200})->object();
     button->setLocalScale(2);
     int clicks = 0;
@@ -150,7 +150,7 @@ TEST_F(GameTouches, OnAButtonShrinkItAndClick) {
     EXPECT_TRUE(page.hasLogged("is dragging cancel click event!"));
 }
 
-TEST_F(GameTouches, RunEveryHandlerUntilTheyAreCleared) {
+TEST_F(InputManagerTest, RunEveryHandlerUntilTheyAreCleared) {
     const Ref<Object> button = Page::image("button", page.canvas, {0, 0}, {200, 200})->object();
     GameUtil::AddClickEvent(
         button, [&](auto&, auto&) { said += 'a'; }, false);
@@ -170,7 +170,7 @@ TEST_F(GameTouches, RunEveryHandlerUntilTheyAreCleared) {
     EXPECT_FALSE(button);
 }
 
-TEST_F(GameTouches, FollowOneFingerWhereverItGoes) {
+TEST_F(InputManagerTest, FollowOneFingerWhereverItGoes) {
     auto bind = [&](const std::string& name, float x) {
         const Ref<Object> object = Page::image(name, page.canvas, {x, 0}, {100, 100})->object();
         auto note = [this, name](const char* what) -> GameUtil::TouchCallback {
@@ -194,7 +194,7 @@ TEST_F(GameTouches, FollowOneFingerWhereverItGoes) {
     EXPECT_EQ(take(), "aMove aUp aEnd ");
 }
 
-TEST_F(GameTouches, OnTheLibrarysButtonsAnswerWhenTheyHaveSprungBack) {
+TEST_F(InputManagerTest, OnTheLibrarysButtonsAnswerWhenTheyHaveSprungBack) {
     const Ref<Object> a = Page::image("a", page.canvas, {0, 0}, {100, 100})->object();
     const Ref<Object> b = Page::image("b", page.canvas, {300, 0}, {100, 100})->object();
     for (auto& button : {a, b})

@@ -6,11 +6,11 @@ using namespace zr;
 
 namespace {
 
-struct PlayTime : ServicesTest {
+struct BMUtilsTest : ServicesTest {
     engine::Ref<BMUtils> context = BMUtils::getInstance();
 };
 
-TEST_F(PlayTime, LeavesOutBackgroundAndAdverts) {
+TEST_F(BMUtilsTest, LeavesOutBackgroundAndAdverts) {
     context->StartGame("MainApp");
     context->StartMiniGame("5011");
     engine.step(10);
@@ -35,7 +35,7 @@ TEST_F(PlayTime, LeavesOutBackgroundAndAdverts) {
     EXPECT_EQ(context->m_PlayMiniGametime, 0) << "a clock that goes back takes nothing away";
 }
 
-TEST_F(PlayTime, IsBookedOnPages) {
+TEST_F(BMUtilsTest, IsBookedOnPages) {
     context->StartGame("game");
     context->EnterPage("main", "");
     engine.step(12);
@@ -47,7 +47,7 @@ TEST_F(PlayTime, IsBookedOnPages) {
     EXPECT_EQ(context->GetPagePlayTimeDictString(), "{main:13,level:3,}");
 }
 
-TEST_F(PlayTime, ChosenItemsAreKeptInOrder) {
+TEST_F(BMUtilsTest, ChosenItemsAreKeptInOrder) {
     for (const char* key : {"hat.red", "shoe", "hat.blue", "", "shoe"}) context->AddSelectedItemsToList(key);
     context->removeItemsFromList("nothing");
     EXPECT_EQ(context->GetAllRecordSelectedItemsKey(), (std::vector<std::string>{"hat.red", "shoe", "hat.blue"}));

@@ -10,11 +10,11 @@ using engine::Any;
 
 namespace {
 
-struct Analytics : ServicesTest {
+struct BrightmoorHelperTest : ServicesTest {
     engine::Ref<BrightmoorHelper> client;
     bool ready = true;
 
-    Analytics() {
+    BrightmoorHelperTest() {
         const auto settings = BrightmoorSettingAsset::Instance();
         settings->appID = "app";
         settings->appKey = "secret";
@@ -47,7 +47,7 @@ struct Analytics : ServicesTest {
     using Messages = std::vector<std::string>;
 };
 
-TEST_F(Analytics, AMessageIsWrittenAndSignedAsTheServiceReadsIt) {
+TEST_F(BrightmoorHelperTest, AMessageIsWrittenAndSignedAsTheServiceReadsIt) {
     engine::device().id = "device-1";
     start();
     BrightmoorHelper::Track("shop", {1, 2.5, 0.1f, "a\"b", Any(), true});
@@ -79,7 +79,7 @@ TEST_F(Analytics, AMessageIsWrittenAndSignedAsTheServiceReadsIt) {
     EXPECT_EQ(query.headers, headers);
 }
 
-TEST_F(Analytics, TheFirstInstallReportsTheDeviceAndWhereItCameFrom) {
+TEST_F(BrightmoorHelperTest, TheFirstInstallReportsTheDeviceAndWhereItCameFrom) {
     engine::preferences().remove("_BM_INSTALL");
     BrightmoorSettingAsset::Instance()->overrideSendDomesticActiveUser = false;
     engine::device().id = "id_1";
@@ -101,7 +101,7 @@ TEST_F(Analytics, TheFirstInstallReportsTheDeviceAndWhereItCameFrom) {
     EXPECT_EQ(event["$props"]["$screen_width"], Any(1280));
 }
 
-TEST_F(Analytics, EventsLeaveTogetherOnceItIsReady) {
+TEST_F(BrightmoorHelperTest, EventsLeaveTogetherOnceItIsReady) {
     ready = false;
     start();
     for (int i = 0; i < 60; ++i) BrightmoorHelper::Track("e" + engine::toText(i));
@@ -116,7 +116,7 @@ TEST_F(Analytics, EventsLeaveTogetherOnceItIsReady) {
     EXPECT_EQ(take(), Messages{"now"});
 }
 
-TEST_F(Analytics, OnlyATimeOutAndAServerErrorAreTriedAgainAndOnlyOnce) {
+TEST_F(BrightmoorHelperTest, OnlyATimeOutAndAServerErrorAreTriedAgainAndOnlyOnce) {
     start();
     struct {
         engine::Web::Scripted reply;
@@ -140,7 +140,7 @@ TEST_F(Analytics, OnlyATimeOutAndAServerErrorAreTriedAgainAndOnlyOnce) {
     }
 }
 
-TEST_F(Analytics, EventNumbersStartAgainAfterAMillion) {
+TEST_F(BrightmoorHelperTest, EventNumbersStartAgainAfterAMillion) {
     start();
     engine::preferences().setInt("BrightmoorSeq", 1'000'000);
     BrightmoorHelper::Track("last");
@@ -152,7 +152,7 @@ TEST_F(Analytics, EventNumbersStartAgainAfterAMillion) {
     EXPECT_EQ(events.list().at(1)["$seq"], Any(1));
 }
 
-TEST_F(Analytics, WithoutAKeyOrADeviceIdNothingLeaves) {
+TEST_F(BrightmoorHelperTest, WithoutAKeyOrADeviceIdNothingLeaves) {
     BrightmoorSettingAsset::Instance()->appKey = "";
     start();
     EXPECT_FALSE(client->IsInitialized());
@@ -171,7 +171,7 @@ TEST_F(Analytics, WithoutAKeyOrADeviceIdNothingLeaves) {
     EXPECT_EQ(client->GetConfVersion(), "1000");
 }
 
-TEST_F(Analytics, GivesUpAfterHalfAMinuteWithoutADeviceId) {
+TEST_F(BrightmoorHelperTest, GivesUpAfterHalfAMinuteWithoutADeviceId) {
     engine::device().id = "";
     start();
     BrightmoorHelper::Track("event");
@@ -183,7 +183,7 @@ TEST_F(Analytics, GivesUpAfterHalfAMinuteWithoutADeviceId) {
     EXPECT_EQ(take(), Messages{});
 }
 
-TEST_F(Analytics, SessionsEndInTheBackgroundAndAtMidnight) {
+TEST_F(BrightmoorHelperTest, SessionsEndInTheBackgroundAndAtMidnight) {
     start();
     client->TriggerAppStartEvent();
     engine.step(1);
@@ -213,7 +213,7 @@ TEST_F(Analytics, SessionsEndInTheBackgroundAndAtMidnight) {
     EXPECT_EQ(index(), first + 2);
 }
 
-TEST_F(Analytics, MessagesNameTheSocialAccountOnlyWhenAsked) {
+TEST_F(BrightmoorHelperTest, MessagesNameTheSocialAccountOnlyWhenAsked) {
     const auto settings = BrightmoorSettingAsset::Instance();
     const auto login = ZRAuthSystem::getInstance();
     login->LoginState = ZRAuthLoginPlatform::FaceBook;
@@ -234,7 +234,7 @@ TEST_F(Analytics, MessagesNameTheSocialAccountOnlyWhenAsked) {
     EXPECT_EQ(account(), "not named");
 }
 
-TEST_F(Analytics, PurchaseStepsCarryNumbersAndTheirSource) {
+TEST_F(BrightmoorHelperTest, PurchaseStepsCarryNumbersAndTheirSource) {
     start();
     const auto context = BMUtils::getInstance();
     context->TrackIap(BMUtils::IapAction::Failed, "gems", std::nullopt, BMUtils::IapSource::ClickFirstBuy);
@@ -252,7 +252,7 @@ TEST_F(Analytics, PurchaseStepsCarryNumbersAndTheirSource) {
     EXPECT_EQ(values(2), "2,gems,3,NewHand,");
 }
 
-TEST_F(Analytics, TheDeviceReportWritesTextureFormatsAsRuns) {
+TEST_F(BrightmoorHelperTest, TheDeviceReportWritesTextureFormatsAsRuns) {
     engine::device().textureFormats = {1, 2, 3, 5, 14};
     start();
     client->TrackDeviceInfo();
@@ -262,12 +262,12 @@ TEST_F(Analytics, TheDeviceReportWritesTextureFormatsAsRuns) {
 
 // ---- without a network
 
-struct OfflineAnalytics : Analytics {
+struct BrightmoorHelperOfflineTest : BrightmoorHelperTest {
     static std::string file() { return engine::files::read(BrokenNetworkLog::SaveFilePath()).value_or("none"); }
     static void store(std::string text) { engine::files::write(BrokenNetworkLog::SaveFilePath(), text); }
 };
 
-TEST_F(OfflineAnalytics, WaitsInAFileAndIsSentOnce) {
+TEST_F(BrightmoorHelperOfflineTest, WaitsInAFileAndIsSentOnce) {
     start();
     setOnline(false);
     BrightmoorHelper::Track("a");
@@ -282,7 +282,7 @@ TEST_F(OfflineAnalytics, WaitsInAFileAndIsSentOnce) {
     EXPECT_EQ(file(), "");
 }
 
-TEST_F(OfflineAnalytics, ComesBackFiveAFrameWithTheVersionsOfToday) {
+TEST_F(BrightmoorHelperOfflineTest, ComesBackFiveAFrameWithTheVersionsOfToday) {
     std::string texts = R"({"$uid":"old","$events":[{"$conf_version":"0900"},{"$conf_version":"09001"}]})";
     for (int i = 2; i <= 12; ++i) texts += "#BMJsonSplit#{}";
     store(texts + "#BMJsonSplit#");  // an empty piece at the end
@@ -302,7 +302,7 @@ TEST_F(OfflineAnalytics, ComesBackFiveAFrameWithTheVersionsOfToday) {
               R"({"$uid":"local-device","$events":[{"$conf_version":"1000"},{"$conf_version":"09001"}]})");
 }
 
-TEST_F(OfflineAnalytics, AFullStoreLosesItsOldest) {
+TEST_F(BrightmoorHelperOfflineTest, AFullStoreLosesItsOldest) {
     std::string texts = "0";
     for (int i = 1; i < 3000; ++i) texts += "#BMJsonSplit#" + engine::toText(i);
     store(texts);
@@ -316,7 +316,7 @@ TEST_F(OfflineAnalytics, AFullStoreLosesItsOldest) {
     EXPECT_NE(kept.front(), "0");
 }
 
-TEST_F(OfflineAnalytics, WhatWaitsForItsBatchOutlivesTheGame) {
+TEST_F(BrightmoorHelperOfflineTest, WhatWaitsForItsBatchOutlivesTheGame) {
     start();
     BrightmoorHelper::Track("late");
     const std::string path = BrokenNetworkLog::SaveFilePath();

@@ -9,7 +9,7 @@ using TAMSOR::Time::DateTime;
 
 namespace {
 
-struct ServerTime : ServicesTest {
+struct DateTimeTest : ServicesTest {
     void ask(const engine::Web::Scripted& scripted) {
         answer = [scripted](auto&) { return scripted; };
         TimeSettingAsset::InitLoader();
@@ -17,7 +17,7 @@ struct ServerTime : ServicesTest {
     static double device() { return double(engine::clock().utcMilliseconds) / 1000; }
 };
 
-TEST_F(ServerTime, RunsByTheSteadyClockFromTheAnswerOn) {
+TEST_F(DateTimeTest, RunsByTheSteadyClockFromTheAnswerOn) {
     engine.step(2);
     engine::Web::Scripted scripted = reply("1800000000");
     scripted.delay = 0.5;
@@ -34,7 +34,7 @@ TEST_F(ServerTime, RunsByTheSteadyClockFromTheAnswerOn) {
     EXPECT_DOUBLE_EQ(DateTime::NowTotalSeconds(), device());
 }
 
-TEST_F(ServerTime, StaysOnTheDeviceClockAfterABadAnswer) {
+TEST_F(DateTimeTest, StaysOnTheDeviceClockAfterABadAnswer) {
     for (const auto& scripted : {fail("no route"), reply("", 503), reply("soon"), reply("-5"), reply("1e300")}) {
         ask(scripted);
         engine.steps(2);
@@ -44,7 +44,7 @@ TEST_F(ServerTime, StaysOnTheDeviceClockAfterABadAnswer) {
     EXPECT_EQ(sent.size(), 5u) << "never asked again by itself";
 }
 
-TEST_F(ServerTime, HiddenTapsSwitchItOffAndOn) {
+TEST_F(DateTimeTest, HiddenTapsSwitchItOffAndOn) {
     ask(reply("1800000000"));
     engine.steps(2);
     const engine::Vec2 left{0, 540}, right{1920, 540};
@@ -60,7 +60,7 @@ TEST_F(ServerTime, HiddenTapsSwitchItOffAndOn) {
     }
 }
 
-TEST_F(ServerTime, ItsSwitchIsKeptForTheNextLaunch) {
+TEST_F(DateTimeTest, ItsSwitchIsKeptForTheNextLaunch) {
     ask(reply("1800000000"));
     EXPECT_TRUE(TimeSettingAsset::EnableServerTime()) << "the first launch writes it down";
     TimeSettingAsset::EnableServerTime(false);

@@ -10,12 +10,12 @@ namespace {
 
 constexpr int64_t kNow = 1'767'225'600;  // the moment at which every test game starts
 
-struct Server : ServicesTest {
+struct ServerConfigManagerTest : ServicesTest {
     std::string switches = R"({"code":200,"data":{}})", calendar = R"({"calendar":[]})",
                 ban = R"({"code":"200","data":0})";
     engine::Ref<ServerConfigManager> manager;
 
-    Server() {
+    ServerConfigManagerTest() {
         ServiceSettingAsset::Instance()->managementUrl = "http://server/manager517";
         answer = [this](const engine::WebQuery& query) {
             const std::string& url = query.url;
@@ -41,7 +41,7 @@ struct Server : ServicesTest {
     }
 };
 
-TEST_F(Server, SwitchesDecideWhatIsOpen) {
+TEST_F(ServerConfigManagerTest, SwitchesDecideWhatIsOpen) {
     // activity, gift bags, videos, interstitials, rating, notice, update, forced
     const std::string allOpen = "11111000";
     const std::pair<std::string, std::string> cases[] = {
@@ -73,7 +73,7 @@ TEST_F(Server, SwitchesDecideWhatIsOpen) {
     }
 }
 
-TEST_F(Server, WithoutAnAnswerTheLaunchGoesOn) {
+TEST_F(ServerConfigManagerTest, WithoutAnAnswerTheLaunchGoesOn) {
     answer = [](auto&) { return engine::Web::Scripted{.never = true}; };
     start();
     EXPECT_TRUE(manager->IsOpenActivity());
@@ -85,7 +85,7 @@ TEST_F(Server, WithoutAnAnswerTheLaunchGoesOn) {
     EXPECT_EQ(sent.size(), before) << "offline nothing is sent";
 }
 
-TEST_F(Server, TheCalendarIsForOneVersionAndPlatform) {
+TEST_F(ServerConfigManagerTest, TheCalendarIsForOneVersionAndPlatform) {
     auto entry = [](std::string id, std::string version, std::string platform, int offer = 0, int64_t start = kNow,
                     int64_t end = kNow + 10) {
         return engine::format(
@@ -119,7 +119,7 @@ TEST_F(Server, TheCalendarIsForOneVersionAndPlatform) {
     EXPECT_EQ(kept->size(), 7u) << "who holds the old one keeps it";
 }
 
-TEST_F(Server, BanIsAskedForWhoIsSignedIn) {
+TEST_F(ServerConfigManagerTest, BanIsAskedForWhoIsSignedIn) {
     start();
     engine.advance(10);
     EXPECT_EQ(count("/config/ban"), 0);
@@ -134,7 +134,7 @@ TEST_F(Server, BanIsAskedForWhoIsSignedIn) {
     EXPECT_FALSE(manager->IsBanAccount);
 }
 
-TEST_F(Server, RequestsNameVersionAndPlatform) {
+TEST_F(ServerConfigManagerTest, RequestsNameVersionAndPlatform) {
     engine::device().applicationVersion = "1.2 b&c";
     start();
     EXPECT_EQ(count("http://server/manager517/config/switch?version=1.2%20b%26c&releaseType=prod&platform=google"), 1);

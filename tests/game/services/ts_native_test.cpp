@@ -8,7 +8,7 @@ using namespace zr;
 
 namespace {
 
-struct Bridge : ServicesTest {
+struct TSNativeTest : ServicesTest {
     engine::Ref<TSNative> native = TSNative::Instance();
     engine::Ref<QVApplication> receiver = engine::create("receiver")->add<QVApplication>();
     std::vector<std::string> heard;
@@ -25,7 +25,7 @@ struct Bridge : ServicesTest {
     }
 };
 
-TEST_F(Bridge, EveryMessageFindsItsEvent) {
+TEST_F(TSNativeTest, EveryMessageFindsItsEvent) {
     native->OnInterstitialStart.add(text("start"));
     native->OnInterstitialClose.add(text("close"));
     native->OnRewardedVideoStart.add(video("video"));
@@ -68,7 +68,7 @@ TEST_F(Bridge, EveryMessageFindsItsEvent) {
     }
 }
 
-TEST_F(Bridge, AnswersGoToWhoAsked) {
+TEST_F(TSNativeTest, AnswersGoToWhoAsked) {
     auto hear = [this](std::string who) {
         return [this, who](int tag, const std::string& value) { heard.push_back(engine::concat(who, tag, value)); };
     };
@@ -89,7 +89,7 @@ TEST_F(Bridge, AnswersGoToWhoAsked) {
     EXPECT_EQ(take(), Heard{"again1f"});
 }
 
-TEST_F(Bridge, MessagesArriveFromAnyThreadInOrderAndOnlyInALaterFrame) {
+TEST_F(TSNativeTest, MessagesArriveFromAnyThreadInOrderAndOnlyInALaterFrame) {
     native->OnInterstitialClose.add(text("close"));
     std::thread([] {
         for (const char* value : {"1", "2", "3"})
@@ -107,7 +107,7 @@ public:
     void fields(engine::Fields& f) override { f.message("OnWeather", &Listener::OnWeather); }
 };
 
-TEST_F(Bridge, ABroadcastReachesEveryObjectAndKeepsItsCommas) {
+TEST_F(TSNativeTest, ABroadcastReachesEveryObjectAndKeepsItsCommas) {
     const auto one = engine::create("one")->add<Listener>(), two = engine::create("two")->add<Listener>();
     native->Native_Callback("0#$#OnWeather,rain, later sun#$#56");
     native->Native_Callback("0#$#OnWeather#$#56");
@@ -115,7 +115,7 @@ TEST_F(Bridge, ABroadcastReachesEveryObjectAndKeepsItsCommas) {
     EXPECT_EQ(two->heard, one->heard);
 }
 
-TEST_F(Bridge, APurchaseIsRememberedAndRemovesAdverts) {
+TEST_F(TSNativeTest, APurchaseIsRememberedAndRemovesAdverts) {
     native->OnInAppPurchaseRetrySuccess.add(text("late"));
     native->Native_Callback("0#$#gems.small#$#11");
     EXPECT_EQ(take(), Heard{"late:gems.small"});
@@ -131,7 +131,7 @@ TEST_F(Bridge, APurchaseIsRememberedAndRemovesAdverts) {
     EXPECT_EQ(take(), Heard{"gems.big"}) << "who asked goes before the late event";
 }
 
-TEST_F(Bridge, ARewardIsEarnedOnlyByWatching) {
+TEST_F(TSNativeTest, ARewardIsEarnedOnlyByWatching) {
     struct {
         const char* what;
         bool watches, earned;
@@ -151,7 +151,7 @@ TEST_F(Bridge, ARewardIsEarnedOnlyByWatching) {
     EXPECT_FALSE(native->IsRewardItemUnlocked("never shown"));
 }
 
-TEST_F(Bridge, WithoutAVideoItSaysWhy) {
+TEST_F(TSNativeTest, WithoutAVideoItSaysWhy) {
     std::vector<int> reasons;
     native->OnRewardedVideoNotReady.add([&](int reason) { reasons.push_back(reason); });
     host->advertsReady = false;
@@ -162,7 +162,7 @@ TEST_F(Bridge, WithoutAVideoItSaysWhy) {
     EXPECT_TRUE(asked(51).empty());
 }
 
-TEST_F(Bridge, ConsentIsGivenOnlyInWords) {
+TEST_F(TSNativeTest, ConsentIsGivenOnlyInWords) {
     using enum GDPRConsentStatus;
     const std::pair<const char*, GDPRConsentStatus> cases[] = {{"10", NO_USER_CONSENT},
                                                                {"11", HAS_USER_CONSENT},
@@ -175,7 +175,7 @@ TEST_F(Bridge, ConsentIsGivenOnlyInWords) {
     }
 }
 
-TEST_F(Bridge, TextsForTheHostAreBuiltAsItReadsThem) {
+TEST_F(TSNativeTest, TextsForTheHostAreBuiltAsItReadsThem) {
     native->Start();
     native->ShowBanner("id", '5', -2, -1);
     native->OpenURL("http://a", true);
@@ -197,14 +197,14 @@ TEST_F(Bridge, TextsForTheHostAreBuiltAsItReadsThem) {
     EXPECT_FALSE(engine.app().hasQuit());
 }
 
-TEST_F(Bridge, ABannerBeforeTheStartQuitsTheGame) {
+TEST_F(TSNativeTest, ABannerBeforeTheStartQuitsTheGame) {
     native->ShowBanner("id", '5', 0, 0);
     engine.step();
     EXPECT_TRUE(engine.app().hasQuit());
     EXPECT_TRUE(asked(12).empty());
 }
 
-TEST_F(Bridge, ClicksThatFollowTooSoonDoNotCount) {
+TEST_F(TSNativeTest, ClicksThatFollowTooSoonDoNotCount) {
     EXPECT_TRUE(TSNative::CanClick("key", 0.5f));
     engine.step(0.3);
     EXPECT_FALSE(TSNative::CanClick("key", 0.5f));
@@ -213,7 +213,7 @@ TEST_F(Bridge, ClicksThatFollowTooSoonDoNotCount) {
     EXPECT_TRUE(TSNative::CanClick("key", 0.5f)) << "measured from the one that counted";
 }
 
-TEST_F(Bridge, RemembersTheFirstRunAndMakesFolders) {
+TEST_F(TSNativeTest, RemembersTheFirstRunAndMakesFolders) {
     native->Start();
     EXPECT_TRUE(native->IsFirstRunAfterInstall());
     native->Start();
@@ -227,7 +227,7 @@ TEST_F(Bridge, RemembersTheFirstRunAndMakesFolders) {
     EXPECT_FALSE(native->IsPathExist("a/c"));
 }
 
-TEST_F(Bridge, ThereIsOneReceiver) {
+TEST_F(TSNativeTest, ThereIsOneReceiver) {
     const auto second = engine::create("second")->add<QVApplication>();
     engine.step();
     EXPECT_FALSE(second);
@@ -235,7 +235,7 @@ TEST_F(Bridge, ThereIsOneReceiver) {
     EXPECT_EQ(receiver->name(), "_TSLibraryVesta_");
 }
 
-TEST_F(Bridge, OtherSurroundingsAnswerWithFixedValues) {
+TEST_F(TSNativeTest, OtherSurroundingsAnswerWithFixedValues) {
     TSNative_H5 page;
     EXPECT_EQ(page.GetChannelName(), "UNKNOWN_H5");
     const std::string id = page.GetDeviceUID();

@@ -11,7 +11,7 @@ struct Listener : engine::Component {
     void hear(const Any& argument) { *heard += name() + argument.get<std::string>() + " "; }
 };
 
-class Bus : public testing::Test {
+class EventDispatcherTest : public testing::Test {
 protected:
     engine::Ref<Listener> listener(const char* name) {
         auto made = engine::create(name)->add<Listener>();
@@ -25,7 +25,7 @@ protected:
     std::string heard;
 };
 
-TEST_F(Bus, CallsEachListenerOnceInTheOrderOfSubscription) {
+TEST_F(EventDispatcherTest, CallsEachListenerOnceInTheOrderOfSubscription) {
     const auto a = listener("a"), b = listener("b");
     const auto subscribe = [&](auto& who) { bus->addEventListener(REFRESH_BOOST, {who.get(), &Listener::hear}); };
     subscribe(a);
@@ -40,7 +40,7 @@ TEST_F(Bus, CallsEachListenerOnceInTheOrderOfSubscription) {
     EXPECT_EQ(take(), "a3 ");
 }
 
-TEST_F(Bus, ChangesDuringADispatchCountForTheNextOne) {
+TEST_F(EventDispatcherTest, ChangesDuringADispatchCountForTheNextOne) {
     const auto late = listener("late");
     EventListener once, other;
     other = [&](const Any&) { heard += "other "; };
@@ -58,7 +58,7 @@ TEST_F(Bus, ChangesDuringADispatchCountForTheNextOne) {
     EXPECT_EQ(take(), "late2 ");
 }
 
-TEST_F(Bus, ADeadListenerIsPassedOver) {
+TEST_F(EventDispatcherTest, ADeadListenerIsPassedOver) {
     const auto popup = listener("popup"), page = listener("page");
     bus->addEventListener(DIALOG_CLOSE, [&](const Any&) { engine::destroyNow(popup->object()); });
     bus->addEventListener(DIALOG_CLOSE, {popup.get(), &Listener::hear});  // dies within the dispatch

@@ -20,9 +20,9 @@ StorageData reread() {
     return fresh;
 }
 
-class Save : public testing::Test {
+class StorageManTest : public testing::Test {
 protected:
-    Save() { storage().initFromJson(); }
+    StorageManTest() { storage().initFromJson(); }
     static void setNow(int64_t utcSeconds) { engine::clock().utcMilliseconds = utcSeconds * 1000; }
     TestEngine game;
 };
@@ -50,7 +50,7 @@ void playABit() {
     save.setBeginnerPiggyBeginTime(5'000'000'000);
 }
 
-TEST_F(Save, EveryPartIsWrittenAtOnceAndReadsBack) {
+TEST_F(StorageManTest, EveryPartIsWrittenAtOnceAndReadsBack) {
     playABit();
     StorageData read = reread();
     EXPECT_EQ(read.upgradeData.marshal(), storage().upgradeData.marshal());
@@ -71,7 +71,7 @@ TEST_F(Save, EveryPartIsWrittenAtOnceAndReadsBack) {
     EXPECT_EQ(read.piggyBegginerTimeBegin, 5'000'000'000);
 }
 
-TEST_F(Save, OnePartIsReadWithoutTouchingTheRecord) {
+TEST_F(StorageManTest, OnePartIsReadWithoutTouchingTheRecord) {
     playABit();
     storage().maxUnlockRoundId = 9;
     EXPECT_EQ(StorageMan::getMaxUnlockRoundId(), 2);
@@ -83,7 +83,7 @@ TEST_F(Save, OnePartIsReadWithoutTouchingTheRecord) {
     EXPECT_EQ(StorageMan::GetAdWatchCount(), 6) << "never stored";
 }
 
-TEST_F(Save, AChangeBeforeTheFirstPageKeepsTheRest) {
+TEST_F(StorageManTest, AChangeBeforeTheFirstPageKeepsTheRest) {
     playABit();
     engine::destroyNow(engine::Ref<engine::Object>(StorageMan::getInstance()->object()));
     Initializer::ClearSingletonStatus();
@@ -93,7 +93,7 @@ TEST_F(Save, AChangeBeforeTheFirstPageKeepsTheRest) {
 }
 
 // Saves travel between versions and machines: the form of a value may never change.
-TEST_F(Save, StoredFormsAreFixed) {
+TEST_F(StorageManTest, StoredFormsAreFixed) {
     playABit();
     const std::pair<const char*, std::string> texts[] = {{"SaveBoostCount", R"({"data":"{\"AUTO_SERVE\":4}"})"},
                                                          {"SaveGuiderStep", "7#66"},
@@ -109,7 +109,7 @@ TEST_F(Save, StoredFormsAreFixed) {
     for (auto& [key, part] : parts) EXPECT_NE(stored().getText(key).find(part), std::string::npos) << key;
 }
 
-TEST_F(Save, ADamagedPartStartsAnewAndTheOthersStay) {
+TEST_F(StorageManTest, ADamagedPartStartsAnewAndTheOthersStay) {
     playABit();
     const StorageData before = reread();
     for (const std::string& key : stored().keys()) {
@@ -132,7 +132,7 @@ TEST_F(Save, ADamagedPartStartsAnewAndTheOthersStay) {
     EXPECT_EQ(stored().getText("SaveBoostCount_damaged"), bad) << "what was there is kept for a repair";
 }
 
-TEST_F(Save, ReadersSurviveAnyText) {
+TEST_F(StorageManTest, ReadersSurviveAnyText) {
     playABit();
     const std::vector<std::string> keys = stored().keys();
     const std::vector<std::string> hostile{"",
@@ -162,7 +162,7 @@ TEST_F(Save, ReadersSurviveAnyText) {
         }
 }
 
-TEST_F(Save, StepsOfAnEarlierVersionAreRewritten) {
+TEST_F(StorageManTest, StepsOfAnEarlierVersionAreRewritten) {
     stored().setText("SaveGuiderStep", "3|7|12");
     EXPECT_EQ(reread().guiderStepArray.size(), 3u);
     EXPECT_EQ(stored().getText("SaveGuiderStep"), "3#7#12");
@@ -171,7 +171,7 @@ TEST_F(Save, StepsOfAnEarlierVersionAreRewritten) {
     EXPECT_EQ(stored().getText("SaveGuiderStep"), "3#7#12") << "an empty list is never written";
 }
 
-TEST_F(Save, LoginDaysInARow) {
+TEST_F(StorageManTest, LoginDaysInARow) {
     struct Case {
         const char* what;
         int lastLogin, lastClaim, inARow, today, expected;
@@ -194,7 +194,7 @@ TEST_F(Save, LoginDaysInARow) {
     }
 }
 
-TEST_F(Save, TheWheelHasANewDayWithEachLocalDate) {
+TEST_F(StorageManTest, TheWheelHasANewDayWithEachLocalDate) {
     auto& today = StorageMan::getInstance()->getTurnTableData();
     today.isFreeUse = true;
     StorageMan::getInstance()->saveTurnTableData();
@@ -203,7 +203,7 @@ TEST_F(Save, TheWheelHasANewDayWithEachLocalDate) {
     EXPECT_FALSE(StorageMan::getInstance()->getTurnTableData().isFreeUse);
 }
 
-TEST_F(Save, GemsOfAnUnsoldPiggyBankOutliveIt) {
+TEST_F(StorageManTest, GemsOfAnUnsoldPiggyBankOutliveIt) {
     storage().updatePiggyBankData("old", {.storedGems = 30});
     storage().clearOtherPiggyBankData("new");
     storage().updatePiggyBankData("new", {});
@@ -212,7 +212,7 @@ TEST_F(Save, GemsOfAnUnsoldPiggyBankOutliveIt) {
     EXPECT_EQ(reread().piggyBankDataPatch, -1);
 }
 
-TEST_F(Save, SmallRules) {
+TEST_F(StorageManTest, MergesAndClearsAreasVideoCountsActivitiesAndCachedData) {
     StorageData& save = storage();
     save.updateUnlockAreaAnim("x", "5021", {1, 2});
     save.updateUnlockAreaAnim("x", "5031", {2, 3});
@@ -234,7 +234,7 @@ TEST_F(Save, SmallRules) {
     EXPECT_EQ(stored().getText("SaveCacheLocalData_boostsInGame"), R"({"data":"{\"302\":2,\"1\":4}"})");
 }
 
-TEST_F(Save, AdvertCountersEndWithTheLocalDay) {
+TEST_F(StorageManTest, AdvertCountersEndWithTheLocalDay) {
     StorageMan::getInstance()->SaveAdCountData({.interstitialVideoTryPlayCount = 3});
     StorageMan::getInstance()->SaveAdCountData(StorageMan::getInstance()->GetAdCountData());
     AdCountSave today = StorageMan::getInstance()->GetAdCountData();
@@ -245,7 +245,7 @@ TEST_F(Save, AdvertCountersEndWithTheLocalDay) {
     EXPECT_EQ(StorageMan::getInstance()->GetAdCountData().interstitialVideoRealPlayCount, 0);
 }
 
-TEST(MapProgress, TakesTheResultsOfLevels) {
+TEST(MapUpgradeData, TakesTheResultsOfLevels) {
     TestEngine game;
     storage().initFromJson();
     using Progress = std::vector<int>;
@@ -275,7 +275,7 @@ TEST(MapProgress, TakesTheResultsOfLevels) {
     EXPECT_EQ(storage().getMapUpgradeData("77", true), nullptr);
 }
 
-TEST(Days, ChangeAtTheirOwnMidnights) {
+TEST(UtilDays, ChangeAtTheirOwnMidnights) {
     TestEngine game;  // one hour east of UTC
     EXPECT_EQ(Util::getDayByTs2(57599), 0);
     EXPECT_EQ(Util::getDayByTs2(57600), 1);
@@ -283,7 +283,7 @@ TEST(Days, ChangeAtTheirOwnMidnights) {
     EXPECT_EQ(Util::getTomorrowTimestamp(kDay - 3600), 2 * kDay - 3600);
 }
 
-TEST(Chance, NeverReachesItsBound) {
+TEST(UtilRandom, NeverReachesItsBound) {
     TestEngine game;
     game.chance({1.0, 0.999999, 0.0});
     EXPECT_EQ(Util::randomNextInt(6), 5);

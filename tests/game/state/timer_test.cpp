@@ -15,7 +15,7 @@ struct Kitchen : engine::Component, UpdateHandler {
     }
 };
 
-class LevelClock : public testing::Test {
+class TimerTest : public testing::Test {
 protected:
     engine::Ref<Kitchen> kitchen() {
         auto made = engine::create("kitchen")->add<Kitchen>();
@@ -26,7 +26,7 @@ protected:
     engine::Ref<Timer> clock = Timer::getInstance();
 };
 
-TEST_F(LevelClock, CountsPlayedTimeWhateverTheWallClockDoes) {
+TEST_F(TimerTest, CountsPlayedTimeWhateverTheWallClockDoes) {
     const auto cook = kitchen();
     clock->start();
     game.step(0.1);  // the first frame has no delta
@@ -44,7 +44,7 @@ TEST_F(LevelClock, CountsPlayedTimeWhateverTheWallClockDoes) {
     EXPECT_EQ(cook->frames, expected);
 }
 
-TEST_F(LevelClock, ActionsRunOnceAndStrictlyAfterTheirDelay) {
+TEST_F(TimerTest, ActionsRunOnceAndStrictlyAfterTheirDelay) {
     int served = 0;
     const engine::Handler<> serve = [&] { ++served; };
     clock->start();
@@ -61,7 +61,7 @@ TEST_F(LevelClock, ActionsRunOnceAndStrictlyAfterTheirDelay) {
     EXPECT_EQ(served, 2);
 }
 
-TEST_F(LevelClock, StoppingInsideAnActionEndsEverything) {
+TEST_F(TimerTest, StoppingInsideAnActionEndsEverything) {
     int after = 0;
     const auto cook = kitchen();
     clock->start();
@@ -74,7 +74,7 @@ TEST_F(LevelClock, StoppingInsideAnActionEndsEverything) {
     EXPECT_FALSE(clock->hasUpdateHandler(cook.get()));
 }
 
-TEST_F(LevelClock, ADestroyedHandlerIsPassedOver) {
+TEST_F(TimerTest, ADestroyedHandlerIsPassedOver) {
     const auto first = kitchen(), second = kitchen(), third = kitchen();
     first->next = [&] {
         if (second) engine::destroyNow(second->object());
@@ -85,7 +85,7 @@ TEST_F(LevelClock, ADestroyedHandlerIsPassedOver) {
     EXPECT_EQ(third->frames.size(), 2u);
 }
 
-TEST_F(LevelClock, TakesANewHandlerAtTheAddressOfADeadOne) {
+TEST_F(TimerTest, TakesANewHandlerAtTheAddressOfADeadOne) {
     struct Cook : engine::Tracked, UpdateHandler {
         int updates = 0;
         void update(double, double) override { ++updates; }

@@ -8,7 +8,7 @@ using namespace zr;
 
 namespace {
 
-TEST(Anchors, HoldThingsInTheirPlacesOnEveryScreen) {
+TEST(UGUIAnchor, HoldThingsInTheirPlacesOnEveryScreen) {
     struct {
         const char* what;
         int width, height;

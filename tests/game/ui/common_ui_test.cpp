@@ -17,8 +17,8 @@ namespace {
 using namespace engine;
 using namespace zr;
 
-struct Hud : testing::Test {
-    explicit Hud(std::function<void()> prepare = {}) : whole({.page = "Main", .prepare = std::move(prepare)}) {}
+struct CommonUITest : testing::Test {
+    explicit CommonUITest(std::function<void()> prepare = {}) : whole({.page = "Main", .prepare = std::move(prepare)}) {}
     TestGame whole;
     TestEngine& game = whole.engine();
     void SetUp() override { game.advance(1); }
@@ -33,8 +33,8 @@ struct Hud : testing::Test {
 };
 
 /// Achievements and adverts are open.
-struct LaterHud : Hud {
-    LaterHud() : Hud(TestLevel::reach(5071)) {}
+struct LaterHud : CommonUITest {
+    LaterHud() : CommonUITest(TestLevel::reach(5071)) {}
 };
 
 TEST_F(LaterHud, IconsStandForWhatRunsNow) {
@@ -66,7 +66,7 @@ TEST_F(LaterHud, IconsStandForWhatRunsNow) {
     EXPECT_EQ(icons(hud().nodeRight), Names{"NoAdsIcon"});
 }
 
-TEST(HudOffers, StayOnTheirIslands) {
+TEST(CommonUIOffers, StayOnTheirIslands) {
     struct Case {
         int island;
         const char* eventIsland;
@@ -83,11 +83,11 @@ TEST(HudOffers, StayOnTheirIslands) {
         event->_isHoliday = c.isHoliday;
         TestOffer::add(NewSpecialOfferType::Beginner);
         dispatch(PackageRefresh);
-        EXPECT_EQ(Hud::icons(Hud::hud().nodeLeft).size(), c.shown) << c.island << c.eventIsland;
+        EXPECT_EQ(CommonUITest::icons(CommonUITest::hud().nodeLeft).size(), c.shown) << c.island << c.eventIsland;
     }
 }
 
-TEST_F(Hud, AnEventDuringTheRebuildIsHarmless) {
+TEST_F(CommonUITest, AnEventDuringTheRebuildIsHarmless) {
     TestOffer::add(NewSpecialOfferType::Beginner);
     TestActivity<>::add(97)->onIconShown = [] { dispatch(PackageRefresh); };
     dispatch(PackageRefresh);
@@ -102,7 +102,7 @@ TEST_F(Hud, AnEventDuringTheRebuildIsHarmless) {
     EXPECT_EQ(icons(hud().nodeLeft).size(), 2u) << "a fault does not end all rebuilding";
 }
 
-TEST_F(Hud, ADragOnAnIconMovesItsColumn) {
+TEST_F(CommonUITest, ADragOnAnIconMovesItsColumn) {
     for (int i = 0; i < 5; ++i) {
         iconInfo info{.inLeft = true, .name = "icon"};
         ASSERT_TRUE(hud().addEntranceIcon("Prefabs/CommonUI/BeginnerPack", info));
@@ -117,7 +117,7 @@ TEST_F(Hud, ADragOnAnIconMovesItsColumn) {
     EXPECT_GT(hud().nodeLeft->localPosition().y, before + 100);
 }
 
-TEST_F(Hud, LeavesForPopupsAndComesBackAfterTheLast) {
+TEST_F(CommonUITest, LeavesForPopupsAndComesBackAfterTheLast) {
     const auto y = [] { return hud().Screen_TopLeft->rect()->anchoredPosition().y; };
     int& popups = *PopupWindow::PopupWindowBase::openedWindowNums;
     CommonUI::LeaveScreen(0.2f);
@@ -148,7 +148,7 @@ TEST_F(Hud, LeavesForPopupsAndComesBackAfterTheLast) {
 
 TEST_F(LaterHud, ButtonsOpenTheirPopupsOnce) {
     using PopupWindow::PopupWindowBase;
-    CommonUI& hud = Hud::hud();
+    CommonUI& hud = CommonUITest::hud();
     hud.dailyTaskBtn->setActive(true);
     hud.turnTableBtn->setActive(true);
     game.step();
@@ -181,7 +181,7 @@ TEST_F(LaterHud, ButtonsOpenTheirPopupsOnce) {
     }
 }
 
-TEST_F(Hud, TheListUnfoldsItsButtons) {
+TEST_F(CommonUITest, TheListUnfoldsItsButtons) {
     const auto left = [] { return hud().boxFrame->rect()->offsetMin().x; };
     if (hud().isBoxOpen) hud().ListAni(false, false);
     EXPECT_FALSE(hud().settingBtn->isActive());
@@ -197,7 +197,7 @@ TEST_F(Hud, TheListUnfoldsItsButtons) {
     EXPECT_NEAR(left(), 588.2f, 0.1f);
 }
 
-TEST_F(Hud, AVideoCountsForWhatWasTapped) {
+TEST_F(CommonUITest, AVideoCountsForWhatWasTapped) {
     offerVideos({RewardAdPlace::MAIN_SCENE_REWARD});
     game.advance(1.1);
     hud().ClickAd();
@@ -210,7 +210,7 @@ TEST_F(Hud, AVideoCountsForWhatWasTapped) {
     EXPECT_EQ(storage().adVideoWatchCount["11"], 0);
 }
 
-TEST_F(Hud, ThePiggyBankStartsWhenItsPauseIsOver) {
+TEST_F(CommonUITest, ThePiggyBankStartsWhenItsPauseIsOver) {
     static const EventConfigTemlate row{.duration = 100, .nextCdTime = 50};
     const auto bank = PiggyBankMan::getInstance();
     bank->_commonActivityConfig = &row;
@@ -227,7 +227,7 @@ TEST_F(Hud, ThePiggyBankStartsWhenItsPauseIsOver) {
     EXPECT_LT(bank->getProgressingTimeLeft(), 99) << "one at a time";
 }
 
-TEST_F(Hud, BoostsFlyIntoTheBackpack) {
+TEST_F(CommonUITest, BoostsFlyIntoTheBackpack) {
     constexpr BoostType boost = BoostType::INSTANT_COOK;
     const auto config = BoostsMan::getInstance()->getBoostConfig(boost);
     ASSERT_TRUE(config);
@@ -258,7 +258,7 @@ TEST_F(Hud, BoostsFlyIntoTheBackpack) {
     EXPECT_EQ(arrivals.size(), 4u);
 }
 
-TEST_F(Hud, CandyStopsAtItsLimit) {
+TEST_F(CommonUITest, CandyStopsAtItsLimit) {
     int landed = 0;
     const int limit = GameDataManager::GetSugarLimit();
     GameDataManager::SetCoinNumber(limit - 1, CoinType::Candy);
@@ -272,7 +272,7 @@ TEST_F(Hud, CandyStopsAtItsLimit) {
     EXPECT_EQ(hud().candyUiNum->text(), concat(limit - 2, "/", limit));
 }
 
-TEST_F(Hud, RewardsFlyToTheirCounters) {
+TEST_F(CommonUITest, RewardsFlyToTheirCounters) {
     int landed = 0;
     GameDataManager::SetCoinNumber(0, CoinType::Diamond);
     GameDataManager::SetCoinNumberActual(0, CoinType::Diamond);

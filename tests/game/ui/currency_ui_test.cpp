@@ -17,7 +17,7 @@ using namespace zr;
 using Balance = GameDataManager;
 using enum CoinType;
 
-struct CurrencyBar : testing::Test {
+struct CurrencyUiTest : testing::Test {
     TestEngine game{{.classes = registerGame, .content = {CONTENT_FOLDER}, .firstScene = "Main"}};
     int landed = 0;
     const std::function<void()> land = [this] { ++landed; };
@@ -40,7 +40,7 @@ struct CurrencyBar : testing::Test {
     }
 };
 
-TEST_F(CurrencyBar, FortyCoinsFlyAsFifteenIcons) {
+TEST_F(CurrencyUiTest, FortyCoinsFlyAsFifteenIcons) {
     own(CoinType1, 10);
     EXPECT_NEAR(bar().AddCoin(40, CoinType1, true, {}, land, false), 1.25, 1e-6);
     EXPECT_EQ(balance(CoinType1), std::pair(50, 50)) << "granted at once";
@@ -60,7 +60,7 @@ TEST_F(CurrencyBar, FortyCoinsFlyAsFifteenIcons) {
     EXPECT_EQ(bar().coinUiCanvas->object()->findDeep("iconImg")->localScale().y, 0) << "the flying icon is flat again";
 }
 
-TEST_F(CurrencyBar, FlightsAnswerHowLongTheyTake) {
+TEST_F(CurrencyUiTest, FlightsAnswerHowLongTheyTake) {
     own(Diamond, 100);
     EXPECT_NEAR(bar().SubCoin(3), 0.69, 1e-6);
     EXPECT_NEAR(bar().AddPower(1), 0.65, 1e-6);
@@ -70,7 +70,7 @@ TEST_F(CurrencyBar, FlightsAnswerHowLongTheyTake) {
     EXPECT_EQ(bar().AddCoin(5, CoinType1, false), 0);
 }
 
-TEST_F(CurrencyBar, APriceIsPaidOnceWhateverFliesMeanwhile) {
+TEST_F(CurrencyUiTest, APriceIsPaidOnceWhateverFliesMeanwhile) {
     for (const CoinType type : {CoinType1, Diamond}) {
         landed = 0;
         own(type, 500);
@@ -91,7 +91,7 @@ TEST_F(CurrencyBar, APriceIsPaidOnceWhateverFliesMeanwhile) {
     }
 }
 
-TEST_F(CurrencyBar, APageThatEndsPaysNothingAndDeliversNothing) {
+TEST_F(CurrencyUiTest, APageThatEndsPaysNothingAndDeliversNothing) {
     own(CoinType1, 500);
     Balance::SetAddPowerUnlimitedTime(600);
     bar().SubCoin(100, CoinType1, {}, true, land);
@@ -105,7 +105,7 @@ TEST_F(CurrencyBar, APageThatEndsPaysNothingAndDeliversNothing) {
     EXPECT_FALSE(EnergyMan::getInstance()->isUnlimitedEnergy());
 }
 
-TEST_F(CurrencyBar, WhatGemsBoughtArrivesOnceHoweverThePageEnds) {
+TEST_F(CurrencyUiTest, WhatGemsBoughtArrivesOnceHoweverThePageEnds) {
     const std::pair<const char*, Callback> ends[] = {{"another scene", [] { loadScene("Main"); }},
                                                      {"a page switch", [] { LoadingScene::GotoScene("Main"); }},
                                                      {"quitting", [this] { game.app().quit(); }}};
@@ -123,7 +123,7 @@ TEST_F(CurrencyBar, WhatGemsBoughtArrivesOnceHoweverThePageEnds) {
     }
 }
 
-TEST_F(CurrencyBar, GemsThatOnlyFlyCountDownOnce) {
+TEST_F(CurrencyUiTest, GemsThatOnlyFlyCountDownOnce) {
     for (const Seconds paidAfter : {0.0, 1.5}) {
         own(Diamond, 50);
         dispatch(COIN_OR_POWERCHANGE, int(Diamond));
@@ -140,7 +140,7 @@ TEST_F(CurrencyBar, GemsThatOnlyFlyCountDownOnce) {
     }
 }
 
-TEST_F(CurrencyBar, OnceRemovedLandsEverythingAtOnce) {
+TEST_F(CurrencyUiTest, OnceRemovedLandsEverythingAtOnce) {
     loadScene("P001_Chef");
     game.advance(0.5);
     own(Diamond, 50);
@@ -156,7 +156,7 @@ TEST_F(CurrencyBar, OnceRemovedLandsEverythingAtOnce) {
     EXPECT_TRUE(EnergyMan::getInstance()->isUnlimitedEnergy());
 }
 
-TEST_F(CurrencyBar, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {
+TEST_F(CurrencyUiTest, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {
     Random dice(7);
     for (int round = 0; round < 30; ++round) {
         own(CoinType1, 300);
@@ -202,7 +202,7 @@ TEST_F(CurrencyBar, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {
     }
 }
 
-TEST_F(CurrencyBar, ACounterIsGivenBackByItsLastFlight) {
+TEST_F(CurrencyUiTest, ACounterIsGivenBackByItsLastFlight) {
     own(Diamond, 1000);
     dispatch(COIN_OR_POWERCHANGE, int(Diamond));
     bar().AddDiamond(5, {}, true, land);
@@ -225,7 +225,7 @@ TEST_F(CurrencyBar, ACounterIsGivenBackByItsLastFlight) {
     EXPECT_EQ(bar().diamondUiCanvas->object()->find("iconImg")->localScale().y, 0);
 }
 
-TEST_F(CurrencyBar, UnlimitedEnergyStartsOnceWhenItArrives) {
+TEST_F(CurrencyUiTest, UnlimitedEnergyStartsOnceWhenItArrives) {
     Balance::SetAddPowerUnlimitedTime(660);
     bar().AddUnlimitedPower(600, {}, land);
     EXPECT_FALSE(EnergyMan::getInstance()->isUnlimitedEnergy());
@@ -240,7 +240,7 @@ TEST_F(CurrencyBar, UnlimitedEnergyStartsOnceWhenItArrives) {
     EXPECT_EQ(bar().powerUiImg->spriteName(), "power_03");
 }
 
-TEST_F(CurrencyBar, EnergyCanBeTappedAgainAfterATapWhileItWasFull) {
+TEST_F(CurrencyUiTest, EnergyCanBeTappedAgainAfterATapWhileItWasFull) {
     game.tap(bar().powerUiCanvas->object());
     EXPECT_TRUE(bar().powerUiListener->enabled());
     bar().SubPower(1);
@@ -251,7 +251,7 @@ TEST_F(CurrencyBar, EnergyCanBeTappedAgainAfterATapWhileItWasFull) {
     EXPECT_EQ(bar().powerUiTime->text(), "14:59");
 }
 
-TEST_F(CurrencyBar, PopupsGetTheCountersThatTheyWant) {
+TEST_F(CurrencyUiTest, PopupsGetTheCountersThatTheyWant) {
     const auto x = [](const Ref<Canvas>& counter) { return counter->object()->localPosition().x; };
     bar().SetActiveCurrency(false, true, false);
     EXPECT_NEAR(x(bar().diamondUiCanvas), -433.9f, 0.01f);
@@ -276,7 +276,7 @@ TEST_F(CurrencyBar, PopupsGetTheCountersThatTheyWant) {
     EXPECT_TRUE(isAtRest(bar().diamondUiCanvas));
 }
 
-TEST_F(CurrencyBar, OtherPagesHaveItOnlyWhileAPopupWantsIt) {
+TEST_F(CurrencyUiTest, OtherPagesHaveItOnlyWhileAPopupWantsIt) {
     loadScene("P001_Chef");
     game.advance(0.5);
     EXPECT_FALSE(*CurrencyUi::Instance);
@@ -300,7 +300,7 @@ TEST_F(CurrencyBar, OtherPagesHaveItOnlyWhileAPopupWantsIt) {
     EXPECT_TRUE(CurrencyUi::getInstance());
 }
 
-TEST_F(CurrencyBar, NumbersStayWithinTheirLabels) {
+TEST_F(CurrencyUiTest, NumbersStayWithinTheirLabels) {
     own(Diamond, 12);
     Balance::SetCoinNumber(2'000'000'000, CoinType1);
     dispatch(COIN_OR_POWERCHANGE, int(CoinType1));

@@ -11,7 +11,7 @@ using engine::Vec3;
 
 namespace {
 
-struct NamedPictures : testing::Test {
+struct DynamicTextureTest : testing::Test {
     TestEngine engine{{.classes = zr::registerGame}};
     void SetUp() override {
         engine::resources().add("DynamicTextureSetting", std::make_unique<DynamicTextureSettingAsset>());
@@ -42,7 +42,7 @@ struct NamedPictures : testing::Test {
     }
 };
 
-TEST_F(NamedPictures, ShowByNameAndANewAtlasForgetsTheName) {
+TEST_F(DynamicTextureTest, ShowByNameAndANewAtlasForgetsTheName) {
     const auto icons = atlas("icons", {"coin", "gem"}), others = atlas("others", {"coin", "bell"});
     const auto holder = holderOn<engine::Image>("icon");
     const auto image = holder->get<engine::Image>();
@@ -60,7 +60,7 @@ TEST_F(NamedPictures, ShowByNameAndANewAtlasForgetsTheName) {
     EXPECT_FALSE(image->sprite()) << "names are exact, and an unknown one clears the picture";
 }
 
-TEST_F(NamedPictures, AreFoundByWords) {
+TEST_F(DynamicTextureTest, AreFoundByWords) {
     const auto icons = atlas("icons", {"big_Coin", "coin", "COIN_BIGGER", ""});
     struct {
         const char* match;
@@ -77,7 +77,7 @@ TEST_F(NamedPictures, AreFoundByWords) {
     EXPECT_EQ(DynamicTexture().GetCenterOffset(true), Vec2());
 }
 
-TEST_F(NamedPictures, OnlyASingleTrimmedPictureMovesItsObject) {
+TEST_F(DynamicTextureTest, OnlyASingleTrimmedPictureMovesItsObject) {
     const auto single = atlas("single", {"coin"}), several = atlas("several", {"coin", "gem"});
     single->offset = several->offset = {10, -4};
     struct {
@@ -105,7 +105,7 @@ TEST_F(NamedPictures, OnlyASingleTrimmedPictureMovesItsObject) {
     }
 }
 
-TEST_F(NamedPictures, PlainChildrenStayWhereTheyWere) {
+TEST_F(DynamicTextureTest, PlainChildrenStayWhereTheyWere) {
     const auto holder = holderOn<engine::SpriteRenderer>("parent");
     const Ref<engine::Object> child = engine::create("child", holder->object());
     child->setLocalPosition({5, 5});
@@ -120,7 +120,7 @@ TEST_F(NamedPictures, PlainChildrenStayWhereTheyWere) {
     EXPECT_EQ(holder->object()->localPosition(), Vec3());
 }
 
-TEST_F(NamedPictures, TakeTheSizeThatTheirTargetWants) {
+TEST_F(DynamicTextureTest, TakeTheSizeThatTheirTargetWants) {
     const auto icons = atlas("icons", {"coin", "gem"});
     icons->currentSize({200, 100});
     icons->pixelsPerUnit = 50;

@@ -11,7 +11,7 @@ using namespace zr;
 
 namespace {
 
-TEST(Listeners, CallInOrderWithTheirOwnObjectAndLetEventsThroughWhileSwitchedOff) {
+TEST(EventTriggerListener, CallInOrderWithTheirOwnObjectAndLetEventsThroughWhileSwitchedOff) {
     Page page;
     const Ref<Object> row = Page::box("row", page.canvas, {0, 0}, {400, 200});
     const Ref<Object> item = Page::box("item", row, {0, 0}, {200, 200});
@@ -34,7 +34,7 @@ TEST(Listeners, CallInOrderWithTheirOwnObjectAndLetEventsThroughWhileSwitchedOff
     EXPECT_EQ(said, "item1 item2 v ");
 }
 
-TEST(ColliderListeners, HearThePressThroughSilentThingsAndTheReleaseAnywhere) {
+TEST(ColliderEventTriggerListener, HearThePressThroughSilentThingsAndTheReleaseAnywhere) {
     Page page;
     std::string said;
     for (const char* name : {"far", "near", "silent"}) {

@@ -8,7 +8,7 @@ using namespace TAMSOR::CommonUI;
 
 namespace {
 
-TEST(SettingsPanel, ClosesOnce) {
+TEST(GameSettingScript, ClosesOnce) {
     Page page({.classes = zr::registerGame});
     resources().add("panel", std::make_unique<GameSettingConfig>());
     resources().add("words", [] {

@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-TEST(SceneChange, CanBeAskedForAgainWhenItIsOver) {
+TEST(LoadingSceneScript, CanBeAskedForAgainWhenItIsOver) {
     TestEngine engine{{.classes = zr::registerGame}};
     for (const char* name : {"Map", "Kitchen", "Between"}) {
         auto scene = std::make_unique<Template>();

@@ -35,7 +35,7 @@ Ref<PopupWindowBase> create(const char* popup) {
 bool hears(const Ref<PopupWindowBase>& popup) { return popup->get<engine::CanvasGroup>()->interactable; }
 int order(const Ref<PopupWindowBase>& popup) { return popup->get<engine::Canvas>()->sortingOrder(); }
 
-TEST(Popups, LieAboveEachOtherAndWakeTheOneBelow) {
+TEST(PopupWindowBase, LieAboveEachOtherAndWakeTheOneBelow) {
     TestGame game("Main");
     EXPECT_FALSE(PopupWindowFactory::Create<engine::Canvas>()) << "no popup class";
     const auto below = create("PopupBackpack"), above = create("PopupDiamond");
@@ -79,7 +79,7 @@ TEST(Popups, LieAboveEachOtherAndWakeTheOneBelow) {
 
 float hudHeight() { return (*CommonUI::Instance)->Screen_TopLeft->rect()->anchoredPosition().y; }
 
-TEST(Popups, IgnoreTheBackKeyWhileTheyClose) {
+TEST(PopupWindowBase, IgnoreTheBackKeyWhileTheyClose) {
     TestGame game("Main");
     create("PopupBackpack")->Show();
     game.advance(0.5);
@@ -96,7 +96,7 @@ TEST(Popups, IgnoreTheBackKeyWhileTheyClose) {
     game.until([&] { return game.isOpen("PopupCommonYesOrNo"); }, 1);
 }
 
-TEST(Popups, DestroyedWithoutAHideDoNotHoldTheBackKeyOrTheHud) {
+TEST(PopupWindowBase, DestroyedWithoutAHideDoNotHoldTheBackKeyOrTheHud) {
     TestGame game("Main");
     const auto popup = create("PopupBackpack");
     popup->Show();
@@ -108,7 +108,7 @@ TEST(Popups, DestroyedWithoutAHideDoNotHoldTheBackKeyOrTheHud) {
     game.until([&] { return game.isOpen("PopupCommonYesOrNo"); }, 1);
 }
 
-TEST(Popups, TheBackKeyAsksBeforeTheGameEnds) {
+TEST(PopupWindowBase, TheBackKeyAsksBeforeTheGameEnds) {
     TestGame game("Main");
     const char* question = "PopupCommonYesOrNo";
     for (const bool leaves : {false, true}) {
@@ -126,7 +126,7 @@ struct Exclusive : PopupWindowBase {
     static PopupWindowFactory::TypeList mutuallyExclusiveList() { return {&engine::typeInfo<PopupGameSetting>()}; }
 };
 
-TEST(Popups, StayAwayFromThoseTheyExclude) {
+TEST(PopupWindowBase, StayAwayFromThoseTheyExclude) {
     TestGame game("Main");
     const std::string rule = "mutuallyExclusiveList", path = "Prefabs/PopupWindows/PopupDropMode";
     Ref<Exclusive> made;
@@ -140,7 +140,7 @@ TEST(Popups, StayAwayFromThoseTheyExclude) {
     EXPECT_TRUE(PopupWindowFactory::TryCreate(rule, made, path));
 }
 
-TEST(Popups, LayAnEffectBetweenBackgroundAndContent) {
+TEST(PopupWindowBase, LayAnEffectBetweenBackgroundAndContent) {
     TestGame game("Main");
     const auto object = engine::create("popup", engine::find("PopupUI"));
     const auto parts = [&](const char* name) { return engine::create(name, object); };
@@ -155,7 +155,7 @@ TEST(Popups, LayAnEffectBetweenBackgroundAndContent) {
     EXPECT_EQ(frame->get<engine::Canvas>()->sortingOrder(), 60);
 }
 
-TEST(Popups, WelcomeThePlayerWithRewardsInRows) {
+TEST(PopupWindowBase, WelcomeThePlayerWithRewardsInRows) {
     TestGame game("Main");
     constexpr int kGems = 101, kUnlimited = 802;
     struct {
@@ -181,7 +181,7 @@ TEST(Popups, WelcomeThePlayerWithRewardsInRows) {
     }
 }
 
-TEST(Popups, HaveATemplateEach) {
+TEST(PopupWindowBase, HaveATemplateEach) {
     TestGame game("Main");
     for (const auto& row : PopupWindowFactory::Register()) {
         const std::string name(row.popup);

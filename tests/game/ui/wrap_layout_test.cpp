@@ -7,7 +7,7 @@ using TAMSOR::CommonUI::WrapLayout;
 
 namespace {
 
-TEST(WrappedChildren, StandInAsFewLinesAsTheirRoomAllows) {
+TEST(WrapLayout, StandInAsFewLinesAsTheirRoomAllows) {
     TestEngine game;
     struct {
         const char* what;
