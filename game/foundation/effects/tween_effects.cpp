@@ -152,7 +152,7 @@ void GameUtil::PlayQActionSometimes(const ObjectRef& node, float power, float ti
     engine::Sequence pops = CreateSequence(effectId(node, kPop));
     const float size = node->localScale().x;
     pops.append(engine::scaleTo(node, size + power, time)).append(engine::scaleTo(node, size, time)).interval(3.5);
-    pops.loops(-1);
+    pops.loops(-1).owner(node);
 }
 
 float GameUtil::playCCQAction(const ObjectRef& node, Callback callback) {

@@ -1,0 +1,122 @@
+#include "game/foundation/input/input_manager.h"
+#include "game/foundation/util/game_util.h"
+#include "game/levelentry/market.h"
+#include "game/levelentry/market/market_item_upgrade_view_popup.h"
+#include "game/levelentry/market/market_ui_view.h"
+#include "game/levelentry/market/market_ui_view_item.h"
+#include "game/services/analytics/brightmoor_helper.h"
+#include "game/tutorials/guide/guider_man.h"
+#include "game/tutorials/guide/user_guid_popup.h"
+#include "game/ui/popup/popup_window_factory.h"
+
+namespace zr {
+
+namespace {
+
+using Guide = Ref<UserGuidPopup>;
+
+constexpr size_t kItemToBuy = 6, kItemToLookAt = 5;
+
+enum class Stage { TapItem = 13, ReadFigures, Buy, TapNextItem };  // as analytics number them
+void reportBegun(Stage stage) { BrightmoorHelper::Track("newGuide", {0, int(stage)}); }
+void reportDone(Stage stage) { BrightmoorHelper::Track("newGuide", {1, int(stage)}); }
+
+Guide createGuide() { return PopupWindow::PopupWindowFactory::Create<UserGuidPopup>(); }
+void hide(const Guide& guide) {
+    if (guide) guide->Hide(0);
+}
+
+Guide pointAtItem(const ObjectRef& view, const std::string& text, engine::Vec3 hand) {
+    const Guide guide = createGuide();
+    const float hole = GameUtil::IsIpad() ? 2 : 1.5f;
+    guide->Init(view, MASKSHAPE::circle, text, {}, {-10, 10});
+    guide->SetTargetScale({hole, hole, hole});
+    guide->SetFingerPos(hand);
+    return guide;
+}
+
+/// After `seconds` the player can tap the guide's hole, and nothing else.
+void awaitTap(const Guide& guide, const ObjectRef& target, engine::Seconds seconds, Callback tapped) {
+    engine::delay(seconds, guide, [] { InputManager::SetTouchEnable(true); });
+    guide->SetCircleVisible(true);
+    guide->unmask->clickThrough = false;
+    guide->filterAction = {[tapped = std::move(tapped)](auto&, auto&) { tapped(); }, target, true};
+}
+
+}
+
+/// The view at this place, while its item has not been upgraded.
+ObjectRef MarketUIView::findPlainItem(size_t index) const {
+    return index < items.size() && items[index]->Data()->CurrentLevel() == 0 ? items[index]->object() : nullptr;
+}
+
+void MarketUIView::MarketGuid() {
+    const ObjectRef view = findPlainItem(kItemToBuy);
+    if (!view) return SecondGuid();
+    const Guide guide = pointAtItem(view, GameUtil::GetLocalText("New_Tutorial_text_18"), {68, 60, 0});
+    reportBegun(Stage::TapItem);
+    awaitTap(guide, view, 0.4, [this, view, guide] {
+        engine::click(view);
+        reportDone(Stage::TapItem);
+        InputManager::SetTouchEnable(false);
+        hide(guide);
+        explainUpgrade();
+    });
+}
+
+void MarketUIView::explainUpgrade() {
+    const auto popup = engine::findFirst<MarketItemUpgradeViewPopup>();
+    if (!popup) return SecondGuid();
+    const Guide guide = createGuide();
+    reportBegun(Stage::ReadFigures);
+    engine::delay(0.5, popup, [guide, popup] {
+        guide->Init(popup->guidPos, MASKSHAPE::circle, GameUtil::GetLocalText("New_Tutorial_text_17_1"), {-385, -242});
+        guide->_switchGuideTipType(GuideTipType::CirclePng);
+        guide->SetArrowVisible(true, true);
+        guide->SetTargetScale({2, 2, 2});
+    });
+    engine::delay(2.5, this, [this, guide, popup] {
+        reportDone(Stage::ReadFigures);
+        hide(guide);
+        if (popup)
+            askToBuy(popup);
+        else
+            SecondGuid();
+    });
+}
+
+void MarketUIView::askToBuy(const Ref<MarketItemUpgradeViewPopup>& popup) {
+    const Guide guide = createGuide();
+    guide->Init(popup->_buttonBuy, MASKSHAPE::circle, "", {});
+    guide->SetArrowVisible(true, false, {0, -4});
+    guide->SetTargetScale({2, 2, 2});
+    guide->SetFingerPos({150, 0, 0});
+    reportBegun(Stage::Buy);
+    popup->get<engine::CanvasGroup>()->interactable = true;  // the guide has paused it
+    awaitTap(guide, popup->_buttonBuy, 0.2, [this, guide, popup] {
+        engine::click(popup->_buttonBuy);
+        reportDone(Stage::Buy);
+        InputManager::SetTouchEnable(false);
+        hide(guide);
+        engine::delay(1, this, [this] { SecondGuid(); });
+    });
+}
+
+void MarketUIView::SecondGuid() {
+    const ObjectRef view = findPlainItem(kItemToLookAt);
+    InputManager::SetTouchEnable(!view);
+    if (!view) return GuiderMan::getInstance()->SetFinish(GuiderStep::UPGRADE_FOOD);
+    const Guide guide = pointAtItem(view, "", {94, -51, 0});
+    reportBegun(Stage::TapNextItem);
+    awaitTap(guide, view, 1, [this, view, guide] {
+        _canvas->interactable = true;  // an upgrade popup that closed below the guide did not resume the page
+        engine::click(view);
+        hide(guide);
+        const auto guider = GuiderMan::getInstance();
+        if (guider->isFinished(GuiderStep::UPGRADE_FOOD)) return;
+        reportDone(Stage::TapNextItem);
+        guider->SetFinish(GuiderStep::UPGRADE_FOOD);
+    });
+}
+
+}
