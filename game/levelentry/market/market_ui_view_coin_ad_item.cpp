@@ -61,7 +61,7 @@ void MarketUIViewCoinAdItem::offer() {
     GameUtil::PlayQActionSometimes(object(), 0.05f, 0.3f);
     engine::delay(0.2, this, [this] {
         if (const auto page = object()->getInParents<MarketUIView>())
-            page->playEffect("Particles/Partical_Prefab/newMain/RV_light", object(), 10);
+            page->playEffect("Particles/Partical_Prefab/newMain/RV_light", icon, 10);
     });
 }
 

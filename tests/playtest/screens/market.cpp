@@ -59,7 +59,7 @@ const Tour later("market-later", after(9), [](TestGame& game, const Snap& snap) 
     snap("market-finished-item");
 });
 
-const Tour afterLoss("market-after-loss", {.level = "5061", .prepare = TestLevel::reach(5061)},
+const Tour afterLoss("market-after-loss", {.level = "5061", .prepare = TestIsland::wonUpTo(5)},
                      [](TestGame& game, const Snap& snap) {
                          TestLevel level(game);
                          TestMarket market(game);

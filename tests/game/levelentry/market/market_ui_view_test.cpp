@@ -42,9 +42,9 @@ std::string offer() {
 }
 
 /// The pan costs 100 coins, then 400.
-class MarketPage : public testing::Test {
+class MarketUIViewTest : public testing::Test {
 protected:
-    explicit MarketPage(int slots = 7) : game({.page = "Main", .prepare = TestIsland::wonUpTo(slots)}) {}
+    explicit MarketUIViewTest(int slots = 7) : game({.page = "Main", .prepare = TestIsland::wonUpTo(slots)}) {}
     static int panLevel() { return TestMarket::item("pan").CurrentLevel(); }
     void leave() {
         game.back();
@@ -56,12 +56,12 @@ protected:
     TestMarket market{game};
 };
 
-class EarlyMarketPage : public MarketPage {
+class MarketUIViewEarly : public MarketUIViewTest {
 protected:
-    EarlyMarketPage() : MarketPage(4) {}
+    MarketUIViewEarly() : MarketUIViewTest(4) {}
 };
 
-TEST_F(MarketPage, AnUpgradeIsSeenAndFeltInTheNextLevel) {
+TEST_F(MarketUIViewTest, AnUpgradeIsSeenAndFeltInTheNextLevel) {
     market.have(250, 0);
     market.enter();
     market.buy("pan");
@@ -89,7 +89,7 @@ TEST_F(MarketPage, AnUpgradeIsSeenAndFeltInTheNextLevel) {
     EXPECT_FALSE(kitchen.findAreaById(kSecondPan)->cookers().front()->isFoodDone());
 }
 
-TEST_F(MarketPage, ShowsWhatEachLevelChangesUpToTheHighest) {
+TEST_F(MarketUIViewTest, ShowsWhatEachLevelChangesUpToTheHighest) {
     market.have(2000, 0);
     market.enter();
     const std::pair<const char*, const char*> purchases[] = {{"pan", "pan_0 *-- Cooking time 5 4 for 100"},
@@ -117,7 +117,7 @@ TEST_F(MarketPage, ShowsWhatEachLevelChangesUpToTheHighest) {
     EXPECT_EQ(coins(), 2000 - 650);
 }
 
-TEST_F(EarlyMarketPage, TheRecommendationMovesOnWithAPurchase) {
+TEST_F(MarketUIViewEarly, TheRecommendationMovesOnWithAPurchase) {
     const auto marked = [&] {
         std::string names;
         for (const auto& view : market.page()->items)
@@ -132,7 +132,7 @@ TEST_F(EarlyMarketPage, TheRecommendationMovesOnWithAPurchase) {
     EXPECT_EQ(marked(), market.data().GetRecommendItem()->name);
 }
 
-TEST_F(EarlyMarketPage, ALockedItemTellsItsLevelAndOpensWithIt) {
+TEST_F(MarketUIViewEarly, ALockedItemTellsItsLevelAndOpensWithIt) {
     market.item("cola").unlockLevelId = 5061;
     market.enter();
     EXPECT_FALSE(market.view("pan")._lock->activeSelf());
@@ -152,7 +152,7 @@ TEST_F(EarlyMarketPage, ALockedItemTellsItsLevelAndOpensWithIt) {
     market.look("cola");
 }
 
-TEST_F(MarketPage, MissingCoinsArePaidInGems) {
+TEST_F(MarketUIViewTest, MissingCoinsArePaidInGems) {
     market.enter();
     const struct {
         int coins, gemsAsked;
@@ -175,7 +175,7 @@ TEST_F(MarketPage, MissingCoinsArePaidInGems) {
     }
 }
 
-TEST_F(MarketPage, TooFewGemsLeadToTheStoreAndBack) {
+TEST_F(MarketUIViewTest, TooFewGemsLeadToTheStoreAndBack) {
     market.have(10, 1);
     market.enter();
     market.askForGems("pan");
@@ -201,7 +201,7 @@ TEST_F(MarketPage, TooFewGemsLeadToTheStoreAndBack) {
     EXPECT_EQ(panLevel(), 0);
 }
 
-TEST_F(MarketPage, AnInterruptedPurchasePaysAllOrNothing) {
+TEST_F(MarketUIViewTest, AnInterruptedPurchasePaysAllOrNothing) {
     std::set<int> outcomes;
     for (const bool byPageSwitch : {true, false})
         for (const int had : {100, 60, 0})
@@ -229,7 +229,7 @@ TEST_F(MarketPage, AnInterruptedPurchasePaysAllOrNothing) {
     EXPECT_EQ(outcomes, (std::set{0, 1}));
 }
 
-TEST_F(MarketPage, APopupStaysUntilItsCoinsHaveLanded) {
+TEST_F(MarketUIViewTest, APopupStaysUntilItsCoinsHaveLanded) {
     market.have(1000, 0);
     market.enter();
     market.look("pan");
@@ -242,7 +242,7 @@ TEST_F(MarketPage, APopupStaysUntilItsCoinsHaveLanded) {
     EXPECT_EQ(panLevel(), 1);
 }
 
-TEST_F(MarketPage, FillsItsShelvesEvenly) {
+TEST_F(MarketUIViewTest, FillsItsShelvesEvenly) {
     const struct {
         size_t items;
         const char* perRow;
@@ -281,7 +281,7 @@ TEST_F(MarketPage, FillsItsShelvesEvenly) {
     leave();
 }
 
-TEST_F(MarketPage, OffersCoinsForAVideoWhileOneIsReady) {
+TEST_F(MarketUIViewTest, OffersCoinsForAVideoWhileOneIsReady) {
     market.enter();
     EXPECT_FALSE(market.page()->object()->find("frame/video")->activeSelf());
     leave();
@@ -306,7 +306,7 @@ TEST_F(MarketPage, OffersCoinsForAVideoWhileOneIsReady) {
     EXPECT_EQ(engine::findFirst<PopupDiamond>()->showDiamondOrGold, ShowDiamondOrGold::Gold);
 }
 
-TEST_F(EarlyMarketPage, OffersNoFreeCoinsOnClosingToABeginner) {
+TEST_F(MarketUIViewEarly, OffersNoFreeCoinsOnClosingToABeginner) {
     market.makeVideoReady();
     market.enter();
     GameWorld::getInstance()->marketUIClosePopCoin = false;
@@ -317,7 +317,7 @@ TEST_F(EarlyMarketPage, OffersNoFreeCoinsOnClosingToABeginner) {
     EXPECT_FALSE(MarketUIView::getTopWindow());
 }
 
-TEST_F(EarlyMarketPage, TheTutorialBuysOneItemAndPointsAtTheNext) {
+TEST_F(MarketUIViewEarly, TheTutorialBuysOneItemAndPointsAtTheNext) {
     const auto tapHole = [&] {
         game.advance(0.1);
         game.until([] { return InputManager::GetTouchEnable(); }, 5);
@@ -349,7 +349,7 @@ TEST_F(EarlyMarketPage, TheTutorialBuysOneItemAndPointsAtTheNext) {
     game.expectIdle();
 }
 
-TEST_F(MarketPage, TheLevelPopupDropsItsHintWhenNothingIsLeftToRecommend) {
+TEST_F(MarketUIViewTest, TheLevelPopupDropsItsHintWhenNothingIsLeftToRecommend) {
     for (MapMarketItemData& item : market.data().items) item.CurrentLevel(item.name == "pan" ? 0 : 2);
     market.have(500, 0);
     island.tapSlot(7);
@@ -367,7 +367,7 @@ TEST_F(MarketPage, TheLevelPopupDropsItsHintWhenNothingIsLeftToRecommend) {
     game.until([] { return TestGame::page() == "P001_Chef"; }, 15);
 }
 
-TEST(MarketAfterLoss, SellsForTheCoinsJustEarnedAndLeadsBackToTheMap) {
+TEST(MarketUIViewAfterLoss, SellsForTheCoinsJustEarnedAndLeadsBackToTheMap) {
     TestGame game({.level = "5061", .prepare = TestLevel::reach(5061)});
     TestLevel level(game);
     TestMarket market(game);
