@@ -21,14 +21,19 @@
 #include "engine/engine.h"
 #include "engine/net/request.h"
 #include "engine/scene/template.h"
+#include "game/config/config.h"
 #include "game/config/tables/levels.h"
+#include "game/devtools/autoplay/autoplay_levels_man.h"
 #include "game/foundation/singletons.h"
+#include "game/level/states/c_input_event.h"
 #include "game/services/analytics/brightmoor_setting_asset.h"
 #include "game/services/service_setting_asset.h"
 #include "game/services/time_setting_asset.h"
 #include "game/shell/game_launch.h"
 #include "game/shell/p_base.h"
 #include "game/sound/ts_sound_script.h"
+#include "game/state/events/event_dispatcher.h"
+#include "game/state/progress/island_man.h"
 #include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
@@ -50,6 +55,8 @@ constexpr const char* kHelp = R"(Copper Ladle, a cooking game
   --page NAME          begins on this page: Main, P001_Chef
   --popup CLASS        opens this popup as soon as the page stands
   --level ID           begins in this level, 5011 for example
+  --cheats             shows the developers' tools
+  --autoplay           with --level: the robots play it, with --cheats on; --seconds tells the result
   --language NAME      of the device: English, German, ChineseTraditional
   --content FOLDER     other packaged resources than those beside the program
   --verbose            prints the whole log, not only faults
@@ -127,9 +134,23 @@ void openPopup(const std::string& name) {
         engine::logFault("--popup: ", name, " cannot be opened");
 }
 
+/// The robots enter their level from the map, as they do after a tap on the hidden button.
+void prepareAutoplay(int levelId) {
+    *GameLaunchPrefab::begin = {"Main", ""};
+    engine::sceneLoaded().add([levelId, isDue = std::make_shared<bool>(true)](const std::string&, engine::SceneMode) {
+        if (!engine::findFirst<PBase>() || !std::exchange(*isDue, false)) return;
+        if (const auto level = IslandMan::getInstance()->getLevelConfig(levelId))
+            AutoplayLevelsMan::getInstance()->playLevel(*level);
+        else
+            engine::logFault("there is no level ", levelId);
+    });
+}
+
 /// Where developers want to begin, and in which language.
 void prepareBegin(const LaunchOptions& options) {
     *GameLaunchPrefab::begin = {options.page, options.level};
+    *Config::s_isOpenCheatSystem = options.cheats || options.autoplay;
+    if (options.autoplay) prepareAutoplay(engine::tryParseInt(options.level).value_or(0));
     if (options.language) engine::device().language = *options.language;
     if (options.popup.empty()) return;
     engine::sceneLoaded().add([popup = options.popup](const std::string&, engine::SceneMode) {
@@ -157,12 +178,24 @@ void checkBegin(const LaunchOptions& options) {
 struct Outcome {
     bool hasReachedPage = false;
     int exceptions = 0;
+    std::optional<LevelResult> level;  ///< the last that ended
 
     void watch() {
         engine::listenToLog(
             [this](const engine::LogLine& line) { exceptions += line.level == engine::LogLevel::Exception; });
-        engine::sceneLoaded().add(
-            [this](const std::string&, engine::SceneMode) { hasReachedPage |= bool(engine::findFirst<PBase>()); });
+        engine::sceneLoaded().add([this](const std::string&, engine::SceneMode) {
+            if (!engine::findFirst<PBase>()) return;
+            hasReachedPage = true;
+            EventDispatcher::getInstance()->addEventListener(LEVEL_RESULT_SETTLED, {this, &Outcome::onLevelResult});
+        });
+    }
+    void onLevelResult(const engine::Any& event) { level = event.get<CInputEvent>().result; }
+    void tellLevel(const std::string& id) const {
+        if (!level)
+            std::printf("level %s is not over yet\n", id.c_str());
+        else
+            std::printf("level %s is %s with %d of %d\n", level->levelId.c_str(), level->isSuccess ? "won" : "lost",
+                        level->totalScore, level->needScore);
     }
     void check() const {
         if (exceptions > 0) throw std::runtime_error(engine::concat("exceptions were logged: ", exceptions));
@@ -233,6 +266,10 @@ LaunchOptions LaunchOptions::read(const std::vector<std::string>& words) {
             options.help = true;
         else if (name == "--verbose")
             options.verbose = true;
+        else if (name == "--cheats")
+            options.cheats = true;
+        else if (name == "--autoplay")
+            options.autoplay = true;
         else if (name == "--seconds")
             options.seconds = readSeconds(value());
         else if (name == "--seed")
@@ -258,6 +295,7 @@ LaunchOptions LaunchOptions::read(const std::vector<std::string>& words) {
         else
             throw std::runtime_error("there is no switch " + name + "; see --help");
     }
+    if (options.autoplay && options.level.empty()) throw std::runtime_error("--autoplay needs --level; see --help");
     return options;
 }
 
@@ -311,6 +349,7 @@ int launch(const std::vector<std::string>& words) {
     if (window) window->pump(app);  // the first page already has the window's shape
     if (options.seconds) {
         run(app, *options.seconds);
+        if (options.autoplay) outcome.tellLevel(options.level);
         if (!options.screenshot.empty() && !app.hasQuit()) {
             app.parts().painter = std::move(painter);  // only the last frame is worth drawing
             if (!engine::writePng(options.screenshot, engine::renderToPixels(options.width, options.height)))

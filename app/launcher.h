@@ -19,6 +19,8 @@ struct LaunchOptions {
     int width = 1280, height = 720;
     std::string page, popup, level;                  ///< where to begin instead of the launch
     std::optional<engine::SystemLanguage> language;  ///< of the device
+    bool cheats = false;                             ///< the developers' tools can be reached
+    bool autoplay = false;                           ///< the robots play `level`
     bool verbose = false, help = false;
 
     /// Throws std::runtime_error with a text for the player when a switch is unknown or its value makes no sense.

@@ -77,6 +77,16 @@ TEST_F(Launcher, RefusesNonsenseWithOneLine) {
     EXPECT_EQ(LaunchOptions::read({"--now", "2026-01-01 00:00:07"}).utcMilliseconds, 1'767'225'607'000);
 }
 
+TEST_F(Launcher, LetsTheRobotsPlayALevelAndTellsTheResult) {
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(start({"--level", "5011", "--autoplay", "--seconds", "70"}), 0);
+    const std::string told = testing::internal::GetCapturedStdout();
+    EXPECT_NE(told.find("level 5011 is won"), std::string::npos) << told;
+    EXPECT_EQ(terminal, "");
+    EXPECT_EQ(start({"--autoplay", "--seconds", "3"}), 1);
+    EXPECT_TRUE(said("--level")) << terminal;
+}
+
 TEST_F(Launcher, FailsATimedRunThatReachedNoPage) {
     EXPECT_EQ(start({"--seconds", "0.1"}), 1);
     EXPECT_TRUE(said("page")) << terminal;

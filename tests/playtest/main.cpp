@@ -39,6 +39,9 @@ namespace {
 
 constexpr const char* kHelp = R"(playtest: plays the packaged game as a player can. Every command takes --seed N.
 
+  playtest levels            wins every level with a tap every 0.6 s, and the first twelve with one every 1.6 s
+      --map M, --level ID    only these
+      --pace SECONDS         between two taps
   playtest pictures FOLDER   checks every screen in three shapes and eight languages, and writes it as PNG
       --tour NAME            only the tours whose name begins so
       --variant NAME         only this one, with its pictures: English, German …, 20x9, 4x3
@@ -47,7 +50,8 @@ constexpr const char* kHelp = R"(playtest: plays the packaged game as a player c
 }
 
 int main(int count, char** arguments) {
-    const std::map<std::string, int (*)(const std::vector<std::string>&)> commands{{"pictures", playtest::pictures}};
+    const std::map<std::string, int (*)(const std::vector<std::string>&)> commands{{"levels", playtest::levels},
+                                                                                   {"pictures", playtest::pictures}};
     const auto command = count > 1 ? commands.find(arguments[1]) : commands.end();
     if (command == commands.end()) {
         std::fputs(kHelp, stderr);

@@ -2,9 +2,7 @@
 
 #include "engine/draw/camera.h"
 #include "game/config/map_data_config.h"
-#include "game/kitchen/areas/cook_area_component.h"
 #include "game/kitchen/board/map.h"
-#include "game/kitchen/foods/food_man.h"
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/hud/cooking_task_controller.h"
@@ -12,6 +10,7 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "tests/support/test_cook.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;
@@ -19,58 +18,12 @@ using PopupWindow::PopupWindowBase;
 namespace {
 
 constexpr engine::Seconds kLongestLevel = 600;
+constexpr engine::Seconds kGlance = 0.2;  // between two looks at a kitchen in which nothing is to do
 
 bool isAnyPopupOpen() {
     const auto top = PopupWindowBase::getTopWindow();
     return top && top->GetState() == PopupWindowBase::WindowState::ShowComplete;
 }
-
-/// The food itself and all that goes into it.
-std::set<int> partsOf(int food) {
-    std::set<int> parts{food};
-    for (const std::string& part : TestLevel::fsm().foodMan->getMakeProcedureForFood(engine::toText(food)))
-        parts.insert(engine::parseInt(part));
-    return parts;
-}
-
-/// What is ordered, and what the kitchen has done about it so far.
-struct Plan {
-    std::set<int> missing;          // parts of the most urgent dish that lie on no tray
-    std::map<int, int> stillToFry;  // by part
-
-    Plan() {
-        auto waiting = TestLevel::customers().getWaitingCustomers();
-        std::ranges::stable_sort(waiting, {}, [](const auto& customer) { return customer->_curPatience; });
-        for (const auto& customer : waiting)
-            for (const int dish : customer->_foodList) {
-                const std::set<int> parts = partsOf(dish);
-                if (missing.empty() && parts.size() > 1) missing = parts;
-                for (const int part : parts) ++stillToFry[part];
-            }
-        TestLevel::fsm().map->walkAllComponents([&](BasicAreaComponent& component) {
-            if (const auto* cooker = dynamic_cast<CookAreaComponent*>(&component); cooker && !cooker->isIdle())
-                --stillToFry[cooker->row().supplyMaterial];
-            if (component.type != AreaComponentType::TRAY || !component.currentOutput()) return false;
-            for (const int part : partsOf(component.currentOutput())) {
-                missing.erase(part);
-                --stillToFry[part];
-            }
-            return false;
-        });
-    }
-
-    /// 0 for a tap that is of no use.
-    int worth(const TriggerResult& tap) {
-        const int food = tap.component->currentOutput();
-        switch (tap.action) {
-            case AreaComponentAction::FOOD_TO_CUSTOMER: return 5;
-            case AreaComponentAction::FOOD_TO_COOKER: return stillToFry[food] > 0 ? 4 : 0;
-            case AreaComponentAction::FOOD_TO_TRAY: return missing.contains(food) ? 3 : 0;
-            case AreaComponentAction::THROW_FOOD: return TestLevel::fsm().foodMan->isFoodScorched(food) ? 1 : 0;
-            default: return 0;
-        }
-    }
-};
 
 }
 
@@ -109,29 +62,19 @@ void TestLevel::tapArea(int areaId) {
     game_.engine().tap(engine::Camera::main()->worldToScreen(middle));
 }
 
-bool TestLevel::cookOnce() {
-    Plan plan;
-    std::optional<TriggerResult> best;
-    for (const MapSupplyArea* area : fsm().map->areas) {
-        const auto tap = Map::getWinner(area->areaComponents);
-        if (tap && tap->component && plan.worth(*tap) > (best ? plan.worth(*best) : 0)) best = tap;
-    }
-    if (!best) return false;
-    const int areaId = best->component->area->areaId;
-    tapArea(areaId);
-    if (best->action == AreaComponentAction::THROW_FOOD) tapArea(areaId);
-    return true;
-}
-
 void TestLevel::cookUntil(const std::function<bool()>& condition, engine::Seconds pace) {
-    double nextTap = 0;
-    auto cook = [&] {
+    const TestCook cook(fsm(), pace);
+    double nextLook = 0;
+    auto play = [&] {
         if (condition() || !fsm().isInState("InGameState")) return true;
         const double now = Timer::getInstance()->elapsedTime() / 1000;
-        if (now >= nextTap && isPlaying() && cookOnce()) nextTap = now + pace;
+        if (now < nextLook || !isPlaying()) return false;
+        const auto tap = cook.nextTap();
+        nextLook = now + (tap ? pace * tap->times : kGlance);
+        for (int i = 0; tap && i < tap->times; ++i) tapArea(tap->areaId);
         return false;
     };
-    game_.until(cook, kLongestLevel);
+    game_.until(play, kLongestLevel);
 }
 
 void TestLevel::win() {

@@ -13,7 +13,7 @@ class CookingTaskController;
 ///     TestLevel level(game);  // the clock runs
 ///     level.win();            // the win popup is open
 ///
-/// It cooks what is ordered and plans no further, which wins the early levels.
+/// `TestCook` decides where the finger goes.
 class TestLevel {
 public:
     explicit TestLevel(TestGame& game);  ///< waits until play begins
@@ -29,7 +29,6 @@ public:
     void waitForPlay();
     void waitForOrders(int customers = 1);
     void tapArea(int areaId);
-    bool cookOnce();  ///< the most useful tap; false when there is nothing to do
     /// Taps every `pace` seconds until the condition holds or the level is decided.
     void cookUntil(const std::function<bool()>& condition, engine::Seconds pace = 0.4);
 

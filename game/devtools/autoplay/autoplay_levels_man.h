@@ -1,7 +1,10 @@
 #pragma once
 #include "game/foundation/singletons.h"
+#include "game/state/events/common_event.h"
 
 namespace zr {
+
+class LevelConfig;
 
 /// The switches of the automatic play.
 struct test {
@@ -9,16 +12,39 @@ struct test {
     static inline engine::Static<bool> bAutoPlayLevels;  ///< set before its start; all guides count as finished
 };
 
-/// Plays a range of levels by itself, popups and map included.
+/// Hands a level to the robots: enters it without a tap, and ends the run when its result is shown. It answers what
+/// pages and popups announce, each after a pause in which a tester can follow.
 class AutoplayLevelsMan : public Singleton<AutoplayLevelsMan> {
 public:
     static Ref<AutoplayLevelsMan> getInstance() { return Instance(); }
 
-    void start(int startLevelId, int endLevelId, int winLoop, int failLoop);
+    /// Both robots play this level once. Like `start`, it does nothing while the cheat switch is off.
+    void playLevel(const LevelConfig& level);
+    void start(int firstLevelId, int lastLevelId, int winLoops, int failLoops);
     void stop();
-    void updateLevelInfo(int startLevelId, int endLevelId);  ///< another range for the run that is going on
+    void updateLevelInfo(int firstLevelId, int lastLevelId);  ///< another range for the run that is going on
+
+    void onMapChooserEntered(const engine::Any&);
+    void onLevelChooserEntered(const engine::Any&) { answer(AUTOPLAY_NEXT_LEVEL, currentLevel); }
+    void onLevelBeginEntered(const engine::Any&) { answer(AUTOPLAY_LEVEL_BEGIN); }
+    void onLevelProcceedEntered(const engine::Any&);
+    void onAutoplayBuyMoreEntered(const engine::Any&) { answer(AUTOPLAY_BUY_MORE_REJECT); }
+    void onAutoplayNewFoodGuidePaused(const engine::Any&) { answer(AUTOPLAY_NEW_FOOD_GUIDE_CONTINUE); }
+    void onAutoplayUpgradeEntered(const engine::Any&) { answer(AUTOPLAY_UPGRADE_END); }
+    void onAutoplayLikeUsEntered(const engine::Any&) { answer(AUTOPLAY_GOTO_END); }
+    void onAutoplayLevelUpEntered(const engine::Any&) { answer(AUTOPLAY_LEVELUP_END); }
+    void onAutoplayScoreSettled(const engine::Any&) {}
 
     bool bStarted = false;
+    int currentMap = 1, currentLevel = 101;
+    int timeoutPeriod = 2000;  ///< milliseconds before each answer
+    int winLoop = 1, failLoop = 1, winLoopLeft = 1, failLoopLeft = 1;
+    int startLevelId = 5011, endLevelId = 6011;
+
+private:
+    void afterPause(Callback step);
+    void answer(CommonEvent event, engine::Any argument = {});
+    void enterLevel(int levelId);
 };
 
 }

@@ -12,7 +12,6 @@
 #include "game/levelentry/begin/booster_help_window.h"
 #include "game/levelentry/begin/level_begin_stars_controller.h"
 #include "game/levelentry/market.h"
-#include "game/levelentry/upgrade_man.h"
 #include "game/retention/energy/popup_power.h"
 #include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/services/analytics/bm_utils.h"
@@ -310,11 +309,7 @@ void LevelBeginController::GuidBoost(GuiderStep step, BoostType type, int guideI
 
 void LevelBeginController::startAutoplay() {
     EnergyMan::getInstance()->addEnergy(1);
-    GameMan::getInstance()->start();
-    *test::bAutoPlayLevels = true;
-    GameMan::getInstance()->setRobot2Open(true);
-    UpgradeMan::getInstance()->mapDataConfig = levelConfig->getMapDataConfig();
-    AutoplayLevelsMan::getInstance()->start(Util::toId(levelId), Util::toId(levelId), 1, 1);
+    AutoplayLevelsMan::getInstance()->playLevel(*levelConfig);
 }
 
 void LevelBeginController::winAtOnce() {

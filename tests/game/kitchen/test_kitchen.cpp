@@ -234,6 +234,7 @@ void TestKitchen::open() {
 
 void TestKitchen::open(const ObjectRef& object) {
     config_->mapDataConfig->foodConfigs = config_->menu->foods;
+    config_->mapDataConfig->formulaConfigs = config_->menu->formulas;
     board_ = object->add<Map>();
     for (int i = 0; i < 2; ++i) board_->_customerOutRefList.push_back(engine::create("Exit"));
     for (int i = 0; i < 4; ++i) board_->_customerRefList.push_back(engine::create("Spot"));

@@ -104,7 +104,6 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         {"Achievement", "burger_deluxe", "cheeseburger", "no food is named cheeseburger"},
         {"maps/5/MapSupply", "bun_bin", "bread_bin", "no template prefab/bread_bin"},
         {"maps/5/TimeLines", "5201", "5202", "comes later"},
-        {"maps/5/Level", "\"levelPassValue\":90", "\"levelPassValue\":900", "of 900"},
     };
     for (const Change& change : cases) {
         const std::string faults = tables.faultsWith(change);

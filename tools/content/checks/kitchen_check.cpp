@@ -12,7 +12,7 @@
 #include "game/config/tables/world_rows.h"
 #include "game/kitchen/areas/area_config.h"
 #include "game/kitchen/foods/food_man.h"
-#include "tools/content/checks/greedy_cook.h"
+#include "game/level/states/game_fsm_config.h"
 #include "tools/content/tables/tables.h"
 
 namespace content {
@@ -22,8 +22,14 @@ namespace {
 using engine::concat;
 using engine::toText;
 
-constexpr double kGoodTap = 0.6, kSlowTap = 1.6;  ///< seconds between two taps
-constexpr int kFirstSlots = 5;                    ///< whose first stars everybody wins
+/// Whether an area is open in a level, without upgrades.
+bool isOpen(const zr::MapDataConfig& map, int area, int levelId) {
+    const auto rule = map.getAreaUnlockConfig(area);
+    if (!rule) return true;
+    const std::vector<std::string>& range = rule->levelRange;
+    return (rule->level.empty() || zr::intOf(rule->level[0]) == 0) &&
+           (range.empty() || zr::intOf(range[0]) <= levelId) && (range.size() < 2 || levelId <= zr::intOf(range[1]));
+}
 
 bool contains(const std::vector<std::string>& list, const std::string& entry) {
     return std::ranges::find(list, entry) != list.end();
@@ -99,7 +105,7 @@ public:
         upgrades();
         if (isFirstMap) firstPurchase();
         if (map_.commonConfig->dynamicTimeLine) foodGroups();
-        for (const auto& level : map_.levelConfigs) play(*level, isFirstMap);
+        for (const auto& level : map_.levelConfigs) orders(*level);
     }
 
 private:
@@ -421,7 +427,7 @@ private:
         return foods;
     }
 
-    void play(const zr::LevelConfig& level, bool isFirstMap) {
+    void orders(const zr::LevelConfig& level) {
         const auto wrong = [&](std::string_view text) { fault<zr::LevelConfigTemplateByte>(level.levelId, text); };
         const auto config = man_->getLevelGameConfig(level.levelId);
         if (!config->customerLevel || config->customerLevel->customerList.empty()) {
@@ -449,12 +455,6 @@ private:
                     return wrong(concat("food ", ordered, " cannot be made with what is open"));
             }
         }
-        const bool isFirst = isFirstMap && id % 10 == 1 && id % 1000 / 10 <= kFirstSlots;
-        for (const double tap : {kGoodTap, kSlowTap})
-            if (const Outcome outcome = playLevel(*config, tap); (tap == kGoodTap || isFirst) && !outcome.wins(level))
-                wrong(concat("a player who taps every ", tap, " s reaches ", outcome.passCount(level.levelPassType),
-                             " of ", level.levelPassValue, ", with ", outcome.burnt, " burnt and ", outcome.left,
-                             " lost"));
     }
 
     Report& report_;

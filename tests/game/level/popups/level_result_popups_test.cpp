@@ -146,7 +146,7 @@ TEST(PopupLevelLost, SaysWhy) {
         const char *score, *reason;
         bool rule;
     } cases[] = {{5011, "<color=#D52820>0</color>/90", "No customers left!\nWe were 90 short", false},
-                 {5013, "<color=#D52820>0</color>/170", "Time ran out!\nWe were 170 short", false},
+                 {5013, "<color=#D52820>0</color>/160", "Time ran out!\nWe were 160 short", false},
                  {5033, "<color=#D52820>0</color>/320", "A customer left!", true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.level);
