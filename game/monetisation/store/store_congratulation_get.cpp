@@ -5,7 +5,7 @@
 #include "game/foundation/util/extensions.h"
 #include "game/foundation/util/game_util.h"
 #include "game/state/util.h"
-#include "game/ui/dialogs/reward_rows.h"
+#include "game/ui/dialogs/reward_cells.h"
 
 namespace zr {
 

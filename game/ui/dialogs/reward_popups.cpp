@@ -7,7 +7,7 @@
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/extensions.h"
 #include "game/foundation/util/game_util.h"
-#include "game/ui/dialogs/reward_rows.h"
+#include "game/ui/dialogs/reward_cells.h"
 
 namespace zr {
 

@@ -5,6 +5,7 @@
 
 #include "engine/data/files.h"
 #include "tests/support/test_engine.h"
+#include "tests/support/test_folder.h"
 
 namespace {
 /// A stereo ramp, so that each frame can be told from the others.
@@ -22,7 +23,8 @@ void writeRamp(const std::string& file, int format, int frames) {
 }
 
 TEST(SoundClip, IsReadFromFilesShortAndLong) {
-    const std::string folder = testing::TempDir() + "clips";
+    const TestFolder temporary;
+    const std::string folder = temporary;
     engine::files::makeFolders(folder);
     writeRamp(folder + "/short.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16, 11025);
     writeRamp(folder + "/long.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16, 22050 * 30);

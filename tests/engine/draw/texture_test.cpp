@@ -2,6 +2,7 @@
 
 #include "engine/data/files.h"
 #include "tests/support/test_engine.h"
+#include "tests/support/test_folder.h"
 
 using namespace engine;
 
@@ -17,8 +18,8 @@ Pixels halfTransparentRed() {
 }
 
 TEST(Texture, SurviveTheirFilesAndAtlasesNameTheirParts) {
-    const std::string folder = testing::TempDir() + "pictures";
-    files::removeFolder(folder);
+    const TestFolder temporary;
+    const std::string folder = temporary;
     files::makeFolders(folder);
     ASSERT_TRUE(writePng(folder + "/Icons.png", halfTransparentRed()));
     files::write(folder + "/Icons.atlas",

@@ -2,6 +2,7 @@
 
 #include "engine/data/files.h"
 #include "tests/support/test_engine.h"
+#include "tests/support/test_folder.h"
 
 using namespace engine;
 
@@ -18,13 +19,13 @@ public:
 };
 
 struct AnimatorTest : testing::Test {
+    const TestFolder temporary;
+    const std::string folder = temporary;
     std::unique_ptr<TestEngine> engine;
     Ref<Object> box;
     Ref<Animator> animator;
 
     void SetUp() override {
-        const std::string folder = testing::TempDir() + "animators";
-        files::removeFolder(folder);
         files::write(folder + "/Jump.anim", R"({"type": "Clip", "length": 0.5,
             "tracks": [{"property": "Position", "keys": [{"time": 0, "value": [0, 0]}, {"time": 0.5, "value": [0, 2]}]},
                        {"path": "lid", "property": "Active", "keys": [{"time": 0, "value": true}, {"time": 0.3, "value": false}]}],

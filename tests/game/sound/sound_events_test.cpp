@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "tests/game/sound/sound_game.h"
+#include "tests/support/test_folder.h"
 
 using namespace TSLibraryVestaSound;
 using enum ExecuteSoundType;
@@ -194,7 +195,8 @@ TEST(SoundEvents, VolumeActionsReachWhatPlaysAndWhatComes) {
 }
 
 TEST(SoundEvents, TheSwitchesOfThePlayerSurviveARestart) {
-    const std::string profile = testing::TempDir() + "sound-switches";
+    const TestFolder temporary;
+    const std::string profile = temporary;
     std::filesystem::remove_all(profile);
     auto prepare = [](SoundGame& game) {
         game.sound<BGMContainer>("music", 3);

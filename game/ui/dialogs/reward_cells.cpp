@@ -1,4 +1,4 @@
-#include "game/ui/dialogs/reward_rows.h"
+#include "game/ui/dialogs/reward_cells.h"
 
 #include "game/foundation/util/game_util.h"
 #include "game/state/progress/island_man.h"
