@@ -22,6 +22,7 @@
 #include "engine/net/request.h"
 #include "engine/scene/template.h"
 #include "game/config/config.h"
+#include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
 #include "game/devtools/autoplay/autoplay_levels_man.h"
 #include "game/foundation/singletons.h"
@@ -158,6 +159,12 @@ void prepareBegin(const LaunchOptions& options) {
     });
 }
 
+/// The level that closes the world has a row like any other, but nothing to cook.
+bool isPlayable(const std::string& levelId) {
+    const LevelConfigTemplate* level = LevelConfigTemplateByte::Tem({levelId});
+    return level && std::ranges::count(FoodConfigTemplateByte::Lis(), level->mapId, &FoodConfigTemplate::mapId) > 0;
+}
+
 /// Throws where the player would face a black picture or a loading bar for good.
 void checkBegin(const LaunchOptions& options) {
     const bool isBundled = engine::resources().exists<engine::TextAsset>("ResourcesManifest.cfg");
@@ -170,8 +177,8 @@ void checkBegin(const LaunchOptions& options) {
     using Factory = PopupWindow::PopupWindowFactory;
     if (!options.popup.empty() && std::ranges::count(Factory::Register(), options.popup, &Factory::Row::popup) == 0)
         refuse("--popup", "the class of a popup, like PopupBackpack", options.popup);
-    if (!options.level.empty() && !LevelConfigTemplateByte::Tem({options.level}))
-        refuse("--level", "the id of a level, like 5011", options.level);
+    if (!options.level.empty() && !isPlayable(options.level))
+        refuse("--level", "the id of a level that has a kitchen, like 5011", options.level);
 }
 
 /// What decides whether a timed run has passed.

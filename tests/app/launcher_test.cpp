@@ -68,6 +68,7 @@ TEST_F(Launcher, RefusesNonsenseWithOneLine) {
                                                          {"--page", "Nope"},
                                                          {"--popup", "Image"},
                                                          {"--level", "4711"},
+                                                         {"--level", "8011"},
                                                          {"--content", "/proc"}};
     for (const auto& [name, value] : cases) {
         EXPECT_EQ(start({"--seconds", "3", name, value}), 1) << name << " " << value;

@@ -128,7 +128,17 @@ void showOffer(Map& board, BoostType kind, ELevelFailedType failType, std::funct
         withVideo->AdCallback = [answer] { answer(true, true); };
 }
 
-void freezeForTest(Map& board) {
+void showAndSave(Map& board, const LevelResult& result) {
+    if (result.isSuccess)
+        board.showGameWin(result);
+    else
+        board.showGameFailed(result);
+    board.saveLevelResult(result);
+}
+
+void endForDeveloper(Map& board, bool isSuccess) {
+    if (!board.fsm || board.fsm->levelDataMan->getLevelStatisticData().ended) return;  // a run has one result
+    showAndSave(board, board.fsm->levelDataMan->TestGenerateLevelResult(isSuccess));
     board.fsm->customerMan->pauseQueue();
     board.fsm->customerMan->pauseCustomerPatience();
     board.pause();
@@ -138,31 +148,10 @@ void freezeForTest(Map& board) {
 
 // Winning and losing
 
-void Map::onGameWin() {
-    const LevelResult result = fsm->levelDataMan->generateLevelResult(true);
-    showGameWin(result);
-    saveLevelResult(result);
-}
-
-void Map::onGameFailed() {
-    const LevelResult result = fsm->levelDataMan->generateLevelResult(false);
-    showGameFailed(result);
-    saveLevelResult(result);
-}
-
-void Map::TestPass() {
-    const LevelResult result = fsm->levelDataMan->TestGenerateLevelResult(true);
-    showGameWin(result);
-    saveLevelResult(result);
-    freezeForTest(*this);
-}
-
-void Map::TestFail() {
-    const LevelResult result = fsm->levelDataMan->TestGenerateLevelResult(false);
-    showGameFailed(result);
-    saveLevelResult(result);
-    freezeForTest(*this);
-}
+void Map::onGameWin() { showAndSave(*this, fsm->levelDataMan->generateLevelResult(true)); }
+void Map::onGameFailed() { showAndSave(*this, fsm->levelDataMan->generateLevelResult(false)); }
+void Map::TestPass() { endForDeveloper(*this, true); }
+void Map::TestFail() { endForDeveloper(*this, false); }
 
 void Map::saveLevelResult(const LevelResult& levelResult) {
     const auto& levels = mapDataConfig->levelConfigs;

@@ -70,8 +70,9 @@ RetFoodWeights TimeLineMan::getFoodWeights(const FoodPool& availableFoods, const
     return weights;
 }
 
-TimeLineMan::Sequence TimeLineMan::genFoods(const RetFoodWeights& foodWeights, int foodCount, const Sequence& fteFoods,
-                                            int localSize, int localThreshold, const Sequence& basicGroups) {
+TimeLineMan::Sequence TimeLineMan::genFoods(const FoodPool&, const RetFoodWeights& foodWeights, int foodCount,
+                                            const Sequence& fteFoods, bool, int localSize, int localThreshold,
+                                            const Sequence& basicGroups) {
     const int slotCount = foodCount - int(fteFoods.size());
     if (slotCount <= 0 || foodWeights.totalGroupWeight <= 0) return fteFoods;
 

@@ -13,6 +13,7 @@ namespace zr {
 /// The numbers of one generation, checked.
 struct TimeLineMan::Plan {
     int customerCount = 0, foodCount = 0;
+    FoodPool pool;
     RetFoodWeights weights;
     int localThreshold = 0, localSize = 0;
 };
@@ -96,7 +97,8 @@ std::optional<TimeLineMan::Plan> TimeLineMan::makePlan(const LevelConfig& level,
     if (level.density() <= 0) return refuse(level, "no density");
     if (level.density() < 1 || level.density() > kMostFoodsPerCustomer) return refuse(level, "error density");
     plan.foodCount = int(engine::roundHalfEven(float(plan.customerCount) * level.density()));
-    plan.weights = getFoodWeights(getFoodPool(level), foodWeightFix);
+    plan.pool = getFoodPool(level);
+    plan.weights = getFoodWeights(plan.pool, foodWeightFix);
     if (!canDrawFoods(plan.weights)) return refuse(level, "no foods");
     plan.localThreshold = level.localThreshold > 0 ? level.localThreshold : kDefaultLocalThreshold;
     plan.localSize = level.localSize > 0 ? level.localSize : plan.localThreshold;
@@ -109,8 +111,10 @@ std::shared_ptr<CustomerLevelConfig> TimeLineMan::generateLevelTimeLine(const Le
     if (!plan) return nullptr;
 
     const FteFoods fte{getFteFoods(level), FTEMan::getInstance()->getTimeLineStartTime(level)};
+    std::vector<genTimeLineNewResult> entries;
+    for (int attempt = 0; attempt < VARIANCE_TRY_COUNT; ++attempt) entries = genTimeLineNew(level, *plan, fte);
     auto timeline = std::make_shared<CustomerLevelConfig>();
-    for (const genTimeLineNewResult& entry : genTimeLineNew(level, *plan, fte))
+    for (const genTimeLineNewResult& entry : entries)
         timeline->customerList.emplace_back(std::make_shared<CustomerConfig>())->_timeLineConfig = {
             entry.time, Extensions::ListString2Int(entry.foods)};
     return timeline;
@@ -120,7 +124,8 @@ std::vector<genTimeLineNewResult> TimeLineMan::genTimeLineNew(const LevelConfig&
                                                               const FteFoods& fte) {
     description = engine::concat("使用动态生成TimeLine，客人：", plan.customerCount, " 食物：", plan.foodCount);
     const std::vector<int> buckets = genBuckets(plan.customerCount, plan.foodCount);
-    const Sequence foods = genFoods(plan.weights, plan.foodCount, fte.foods, plan.localSize, plan.localThreshold, {});
+    const Sequence foods =
+        genFoods(plan.pool, plan.weights, plan.foodCount, fte.foods, false, plan.localSize, plan.localThreshold, {});
 
     std::vector<genTimeLineNewResult> entries;
     auto next = foods.begin();
@@ -159,7 +164,8 @@ TimeLineMan::Sequence TimeLineMan::generateAlternateFoodList(const LevelConfig& 
     for (const auto& entry : basicTimeline.customerList)
         for (const int foodId : entry->_timeLineConfig.foods)
             if (const std::string* group = plan->weights.foodIdToGroupMap.find(foodId)) basicGroups.push_back(*group);
-    return genFoods(plan->weights, plan->foodCount, {}, plan->localSize, plan->localThreshold, basicGroups);
+    return genFoods(plan->pool, plan->weights, plan->foodCount, {}, false, plan->localSize, plan->localThreshold,
+                    basicGroups);
 }
 
 std::string TimeLineMan::_filterWeightFix(const LevelConfig& level, int failCount) {
@@ -168,7 +174,7 @@ std::string TimeLineMan::_filterWeightFix(const LevelConfig& level, int failCoun
     if (tries.empty() || fixes.empty()) return "";
     if (failCount >= tries.back()) return fixes.back();
     const size_t index = std::ranges::find(tries, failCount) - tries.begin();
-    return index < fixes.size() ? fixes[index] : "";
+    return index < std::min(tries.size(), fixes.size()) ? fixes[index] : "";
 }
 
 }

@@ -64,9 +64,10 @@ public:
     /// `foodWeightFix` adds to the weights of foods and groups: "Burger,5#2,-1".
     RetFoodWeights getFoodWeights(const FoodPool& availableFoods, const std::string& foodWeightFix) const;
     /// Tries to keep `localThreshold` foods of one group out of any `localSize` in a row, also where the sequence takes
-    /// over from `basicGroups`.
-    static Sequence genFoods(const RetFoodWeights& foodWeights, int foodCount, const Sequence& fteFoods, int localSize,
-                             int localThreshold, const Sequence& basicGroups);
+    /// over from `basicGroups`. The weights alone decide which foods come.
+    static Sequence genFoods(const FoodPool& availableFoods, const RetFoodWeights& foodWeights, int foodCount,
+                             const Sequence& fteFoods, bool isFoodRandom, int localSize, int localThreshold,
+                             const Sequence& basicGroups);
     static Sequence distributeFoodsInGroup(int groupCount, const GroupFoodMap& group);
     static int getMaxLocalDensity(const Sequence& groups, int range);
     static int getMaxLocalDensityMixed(const Sequence& groups, const Sequence& basicGroups, int range);
@@ -76,6 +77,8 @@ protected:
     void Initialize() override {}
 
 private:
+    static constexpr int VARIANCE_TRY_COUNT = 1;  // attempts at one timeline; the last one plays
+
     struct Plan;
     bool loadConfigs(const LevelConfig& level, std::shared_ptr<FoodMan> levelFoods);
     FoodPool getFoodPool(const LevelConfig& level) const;

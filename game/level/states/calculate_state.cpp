@@ -49,7 +49,8 @@ void CalculateState::onEnter() {
 }
 
 void CalculateState::update(float dt) {
-    if (fsm->nextState) return;  // decided: a customer who gave up in this last frame would never be heard of
+    // The next state is chosen: this one would ignore the fail rule of a customer who runs out of patience now.
+    if (fsm->nextState) return;
     fsm->updateFinishedLogic(dt);
     if (std::exchange(_nextFrameFailed, false) && !fsm->map->_isGameOver) _checkMoreCustomer();
 }

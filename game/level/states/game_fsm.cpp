@@ -150,6 +150,7 @@ void GameFSM::finishGameStatistic(GameEndType endtype) {
     const LevelResult result = levelDataMan->generateLevelResult(levelDataMan->isSuccess());
     const int entries = StorageMan::getInstance()->getLevelEnterTimes(config->levelConfig->levelId);
     statistics->setLevelResult(entries, starsOf(endtype, result), result.isSuccess && entries == 1, result);
+    dispatch(LEVEL_END, this);  // first: a listener of the result may begin the next run
     dispatch(LEVEL_RESULT_SETTLED, CInputEvent{.result = result, .statistic = statistics});
 }
 

@@ -214,6 +214,8 @@ void LevelBeginController::ClickStart() {
     GameWorld::getInstance()->LastEnterLevel(levelConfig);
     if (bRestart) {
         if (!allowed) return;  // the energy popup lies above this one now
+        // A level that restarts pays for its boosts itself; one that never began is entered anew.
+        if (fsm.expired()) useChosenBoosts();
         if (callback) callback(true);
         return Hide(0.125f);
     }

@@ -112,13 +112,15 @@ TEST_F(TimeLineManTest, TutorialFoodsComeFirstAndGroupsAreSpread) {
     generator().foodGroup = map().foodGroup;
     const RetFoodWeights weights = generator().getFoodWeights(map().foodConfigs, "");
     EXPECT_EQ(weights.normalFoodWeight.get("burger"), 0.375f);
-    const Sequence taught = TimeLineMan::genFoods(weights, 15, {"7", "8", "9"}, 5, 5, {});
+    const Sequence taught = TimeLineMan::genFoods(map().foodConfigs, weights, 15, {"7", "8", "9"}, false, 5, 5, {});
     ASSERT_EQ(taught.size(), 15u);
     EXPECT_EQ(Sequence(taught.begin(), taught.begin() + 3), (Sequence{"7", "8", "9"}));
 
     const RetFoodWeights even = generator().getFoodWeights(map().foodConfigs, "2,2#burger_deluxe,-1");
-    for (int run = 0; run < 30; ++run)
-        EXPECT_LT(TimeLineMan::getMaxLocalDensity(TimeLineMan::genFoods(even, 10, {}, 4, 4, {}), 4), 4);
+    for (int run = 0; run < 30; ++run) {
+        const Sequence foods = TimeLineMan::genFoods(map().foodConfigs, even, 10, {}, false, 4, 4, {});
+        EXPECT_LT(TimeLineMan::getMaxLocalDensity(foods, 4), 4);
+    }
     EXPECT_EQ(TimeLineMan::getMaxLocalDensity({"a", "b", "a", "a", "b"}, 4), 3);
     EXPECT_EQ(TimeLineMan::getMaxLocalDensityMixed({"b", "b", "a", "b"}, {"a", "a", "b", "c"}, 5), 4);
 }

@@ -30,6 +30,12 @@ struct LostLevel {
         game.tap("frame/accept");
         game.until(TestLevel::isPlaying, 10);
     }
+    void watchVideo() {
+        game.advance(0.2);
+        game.tap("frame/watch");
+        test_offers::endVideo(true);
+        game.until(TestLevel::isPlaying, 10);
+    }
     TestGame game;
     TestLevel level;
 };
@@ -77,6 +83,20 @@ TEST(CalculateState, ThreeMoreCustomersComeAndThenTheOfferComesAgain) {
     EXPECT_EQ(fsm().buyCustomerTimes, 0);
     EXPECT_FALSE(fsm().isExtraGame);
     EXPECT_EQ(customers().getDisplayRemainCustomerCount(), before);
+}
+
+TEST(CalculateState, AVideoBuysTenSecondsOrOneCustomer) {
+    {
+        LostLevel timed(5013, test_offers::makeVideosReady);
+        timed.watchVideo();
+        EXPECT_NEAR(customers().getRemainTime(), 10, 0.05);
+    }
+    LostLevel counted(5011, test_offers::makeVideosReady);
+    const int before = customers().getCustomerTotalCount();
+    counted.watchVideo();
+    EXPECT_EQ(customers().getDisplayRemainCustomerCount(), 1);
+    counted.level.letRunOut();
+    EXPECT_EQ(customers().getCustomerTotalCount(), before + 1);
 }
 
 TEST(CalculateState, ASecondChanceKeepsTheCustomerWhoWasAboutToLeave) {

@@ -167,11 +167,12 @@ TEST_F(GameFSMTest, QuittingSavesNoResultAndSettlesOnce) {
     waitForOrders();
     serve(kBurger);
     const int coinsBefore = coins();
-    const auto settled = record(LEVEL_RESULT_SETTLED);
+    const auto settled = record(LEVEL_RESULT_SETTLED), ended = record(LEVEL_END);
     const auto level = GameMan::getInstance()->fsm;
     level->inputEvent({.type = GameFSMEventType::AbortGame});
     level->finishGameStatistic(GameEndType::PlayThrough);
 
+    EXPECT_EQ(ended->size(), 1u);
     ASSERT_EQ(settled->size(), 1u);
     EXPECT_EQ(settled->front().get<CInputEvent>().statistic->data.stars, -1);
     EXPECT_FALSE(GameMan::getInstance()->fsm);
@@ -205,6 +206,25 @@ TEST_F(LogicZRImplTest, AFirstWinPaysAllAndLaterOnesOnlyCoins) {
         EXPECT_TRUE(LevelHelper::isLevelPass("5012"));
         EXPECT_FALSE(LevelHelper::isLevelPass("5013"));
     }
+}
+
+TEST_F(LogicZRImplTest, TheRefundOfAWinKeepsEnergyThatIsGrantedButNotShownYet) {
+    EnergyMan::getInstance()->changeEnergy(2);
+    EnergyMan::getInstance()->addEnergyActual(2);
+    start(5011);
+    ASSERT_TRUE(playToTheEnd(serveAll));
+    EXPECT_EQ(energy(), 2);
+    EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::Power), 4);
+}
+
+TEST_F(LogicZRImplTest, TheDevelopersButtonsEndARunOnce) {
+    const int coinsBefore = coins();
+    start(5011);
+    board->TestPass();
+    board->TestFail();
+    EXPECT_TRUE(LevelHelper::isLevelPass("5011"));
+    EXPECT_EQ(coins() - coinsBefore, score().getPassTargetCount());
+    EXPECT_TRUE(storage().levelFailData.empty());
 }
 
 TEST_F(LogicZRImplTest, TheKeyComesWithItsLevelAndTheLastStarOpensTheNextSlot) {

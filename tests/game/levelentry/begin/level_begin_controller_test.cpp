@@ -7,6 +7,7 @@
 #include "game/levelentry/begin/level_begin_target_controller.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/energy_man.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
 #include "game/state/game_world.h"
 #include "game/state/progress/island_man.h"
@@ -148,6 +149,29 @@ TEST(LevelBeginController, TheHintLeadsToTheMarketAndTheChoiceOutlastsTheVisit) 
     game.advance(1);
     EXPECT_TRUE(game.isOpen("LevelBeginController") && game.isIdle());
     EXPECT_TRUE(boosts()->isBoostInUse(SUPER_COOK));
+}
+
+TEST(LevelBeginController, AStartAfterARefillInAnIdleKitchenPaysForItsBoosts) {
+    const auto withoutEnergy = [] {
+        TestLevel::reach(5152)();
+        EnergyMan::getInstance()->costEnergy(storage().energy);
+    };
+    TestGame game({.level = "5152", .prepare = withoutEnergy});
+    game.advance(2);
+    ASSERT_FALSE(GameMan::getInstance()->fsm);
+    game.back();
+    game.advance(1);
+    setBoosts(SUPER_COOK, 2);
+    EnergyMan::getInstance()->addEnergy(2);
+    dispatch(SHOW_LEVEL_TARGET_POPUP);
+    game.advance(1.5);
+    const auto popup = engine::findFirst<LevelBeginController>();
+    engine::click(popup->ndSuperCook->object());
+    engine::click(popup->StartBtn);
+    game.until([] { return GameMan::getInstance()->fsm != nullptr; }, 15);
+    EXPECT_TRUE(boosts()->isBoostInUse(SUPER_COOK));
+    EXPECT_EQ(boosts()->getBoostCount(SUPER_COOK), 1);
+    EXPECT_EQ(energy(), 1);
 }
 
 TEST(LevelBeginController, AdviceComesOnceForEachFailure) {
