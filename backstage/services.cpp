@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 #include <openssl/crypto.h>
+#include <poll.h>
 
 #include <chrono>
 #include <deque>
@@ -82,6 +83,56 @@ std::string valueOf(const Pairs& pairs, std::string_view name) {
     return "";
 }
 
+/// A client's socket, which ends for the reader when the head of the request grows too long.
+class Connection final : public httplib::Stream {
+public:
+    explicit Connection(int socket) : socket_(socket) {}
+    ~Connection() override {
+        ::shutdown(socket_, SHUT_RDWR);
+        ::close(socket_);
+    }
+    void endHead() { room_ = SIZE_MAX; }  // the library limits the body
+
+    ssize_t read(char* to, size_t size) override {
+        const ssize_t count = room_ > 0 && is_readable() ? ::recv(socket_, to, std::min(size, room_), 0) : -1;
+        if (count > 0) room_ -= size_t(count);
+        return count;
+    }
+    ssize_t write(const char* from, size_t size) override {
+        for (size_t done = 0; done < size;) {
+            const ssize_t count =
+                is_writable() ? ::send(socket_, from + done, size - done, MSG_NOSIGNAL | MSG_DONTWAIT) : -1;
+            if (count < 0) return -1;
+            done += size_t(count);
+        }
+        return ssize_t(size);
+    }
+    bool is_readable() const override { return waitFor(POLLIN); }
+    bool is_writable() const override { return waitFor(POLLOUT); }
+    void get_remote_ip_and_port(std::string&, int&) const override {}
+    void get_local_ip_and_port(std::string&, int&) const override {}
+    int socket() const override { return socket_; }
+
+private:
+    bool waitFor(short event) const {
+        constexpr int kMilliseconds = 5000;
+        pollfd wanted{socket_, event, 0};
+        return TEMP_FAILURE_RETRY(::poll(&wanted, 1, kMilliseconds)) > 0;
+    }
+    int socket_;
+    size_t room_ = Services::kLongestHead;
+};
+
+/// One request for each connection, as an idle one would hold a thread. Left alone, the library keeps a head of any
+/// length in memory before the secret can be asked for.
+class Server final : public httplib::Server {
+    bool process_and_close_socket(int socket) override {
+        Connection connection(socket);
+        bool isClosed = false;
+        return process_request(connection, true, isClosed, [&](httplib::Request&) { connection.endHead(); });
+    }
+};
+
 }
 
 std::string Services::Call::parameter(std::string_view name) const { return valueOf(query, name); }
@@ -98,7 +149,6 @@ struct Services::Impl {
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
             listener = socket;
         });
-        server.set_keep_alive_max_count(1);  // an idle connection would hold one of the threads
         server.set_payload_max_length(kLongestBody);
         server.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
             const int status = refusal(request);  // before the body is read
@@ -354,7 +404,7 @@ struct Services::Impl {
     std::set<std::string> versions, banned;
     Any::Map saves;
     size_t advertsServed = 0;
-    httplib::Server server;
+    Server server;
     std::thread thread;
 };
 

@@ -32,7 +32,7 @@ public:
         std::string parameter(std::string_view name) const;
         std::string header(std::string_view name) const;
     };
-    static constexpr size_t kLongestBody = 4 << 20, kMostCalls = 256;
+    static constexpr size_t kLongestHead = 64 << 10, kLongestBody = 4 << 20, kMostCalls = 256;
     /// The last `kMostCalls` at most, whose path begins so; long bodies are cut.
     std::vector<Call> calls(std::string_view path = "") const;
 

@@ -71,6 +71,9 @@ TEST_F(LocalServices, AnswerOnlyTheirGameAndWithinLimits) {
     backstage::LocalHost host;
     host.serve("kitchen.test", {.files = folder});
     const std::string stranger = concat("http://127.0.0.1:", host.services()->port());
+    WebQuery talkative{.url = game + "/tm"};
+    talkative.headers.assign(Services::kLongestHead / 1000, {"Gossip", std::string(1000, 'x')});
+    EXPECT_FALSE(ask(talkative).ok()) << "a long head";
     struct {
         const char* what;
         WebQuery query;

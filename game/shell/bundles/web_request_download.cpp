@@ -148,8 +148,7 @@ void WebRequestDownload::Abort() {
 engine::Routine WebRequestDownload::run(std::shared_ptr<ContentDownload> job) {
     job->open();
     if (!job->temporary->isOpen()) co_return fail(*job, ErrorCodeEnum::DownloadError);
-    const int64_t saved = job->position;
-    for (int64_t from = 0;; from = saved) {
+    for (int64_t from = 0;; from = job->position) {
         engine::WebQuery query = job->query(from);
         query.onPiece = [job](const engine::WebAnswer& head, std::string_view piece) { return job->take(head, piece); };
         job->request = engine::send(std::move(query));
@@ -167,8 +166,12 @@ engine::Routine WebRequestDownload::run(std::shared_ptr<ContentDownload> job) {
         if (answer.status == 200 || answer.status == 206) co_return finish(*job);
         if (answer.status == 404) co_return fail(*job, ErrorCodeEnum::NotFound);
         if (answer.status == 403) co_return fail(*job, ErrorCodeEnum::Forbidden);
+        if (answer.status == 416 && from > 0) {  // broken off after its last byte: there is no rest to ask for
+            job->position = job->lastModified = 0;
+            continue;
+        }
         if (answer.status != 304) co_return fail(*job, ErrorCodeEnum::NoResponse);
-        if (from > 0 || saved == 0) co_return fail(*job, ErrorCodeEnum::Abort);
+        if (from > 0 || job->position == 0) co_return fail(*job, ErrorCodeEnum::Abort);
         // Nothing has changed there: the rest is enough.
     }
 }

@@ -72,12 +72,13 @@ void Daddy::onAwake() {
         return;
     }
     engine::keep(object());
-    listener_ = engine::listenToLog([this](const engine::LogLine& line) { HandleLog(line); });
+    listen();
     for (const DaddyCommandAttribute& command : *commands) engine::logInfo("add :", command.msg);
 }
-void Daddy::onDestroy() {
-    if (listener_ >= 0) engine::stopListening(listener_);
+void Daddy::listen() {
+    if (listener_ < 0) listener_ = engine::listenToLog([this](const engine::LogLine& line) { HandleLog(line); });
 }
+void Daddy::stopListening() { engine::stopListening(std::exchange(listener_, -1)); }
 
 // The log
 

@@ -39,10 +39,14 @@ public:
 protected:
     void onAwake() override;
     void onFrame() override;
-    void onDestroy() override;
+    void onEnable() override { listen(); }
+    void onDisable() override { stopListening(); }
+    void onDestroy() override { stopListening(); }
 
 private:
     static constexpr size_t kLines = 200;  // of each kind; older ones go
+    void listen();
+    void stopListening();
     void HandleLog(const engine::LogLine& line);
     void open();
     void buildCommandGrid();

@@ -242,6 +242,18 @@ TEST_F(Downloads, GoOnWhereTheyStopped) {
     EXPECT_EQ(ranges, (std::vector<std::string>{"If-Modified-Since ", "Range bytes=8-"}));
 }
 
+TEST_F(Downloads, BeginAgainWhenThereIsNoRestToAskFor) {
+    engine::files::write(folder / "menu.download", "the new menu" + std::string(14, '0') + "635810020800000000");
+    engine::web().script = [](const engine::WebQuery& query) {
+        const std::string& asked = query.headers.back().first;
+        const engine::WebAnswer head{.status = asked == "Range" ? 416 : asked == "If-Modified-Since" ? 304 : 200};
+        query.onPiece(head, "the new menu");
+        return engine::Web::Scripted{.answer = head};
+    };
+    EXPECT_EQ(fetch(), WebRequestDownload::ErrorCodeEnum::None);
+    EXPECT_EQ(file(), "the new menu");
+}
+
 TEST_F(Downloads, KeepToTheirSpeedAndTellHowTheyGo) {
     const std::string recipes(200'000, 'x');
     server.script([&](const auto&) { return backstage::Services::Scripted{.body = recipes}; });

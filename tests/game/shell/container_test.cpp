@@ -92,6 +92,9 @@ TEST_F(ContainerComponents, ConsoleOpensForAnError) {
     int baked = 0;
     Daddy::commands->push_back({"Bake", [&] { ++baked; }});
     const auto console = Daddy::Instance();
+    console->setEnabled(false);
+    engine::logError("nobody hears this");
+    console->setEnabled(true);
     engine::logWarning("the oven is warm");
     engine.step();
     EXPECT_FALSE(console->isOpen());
