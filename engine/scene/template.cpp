@@ -386,8 +386,8 @@ void loadReference(const Any& from, void* field, const FieldType& type, std::str
         curve->keys = curveKeys(from);
         if (curve->keys.empty()) fault = concat("expected a curve like [[0, 0], [1, 1]], not ", writeJson(from));
         setRef(field, type, curve.get());
-        resources().add(concat("inline/curve ", curve->path(), reinterpret_cast<uintptr_t>(curve.get())),
-                        std::move(curve));
+        const std::string name = concat("inline/curve ", reinterpret_cast<uintptr_t>(curve.get()));
+        resources().add(name, std::move(curve));
         return;
     }
     const TypeInfo* wanted = classNamed(type.target);

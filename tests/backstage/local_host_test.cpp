@@ -107,5 +107,4 @@ TEST_F(Billing, ScriptsAnswerInPlaceOfTheHost) {
     EXPECT_EQ(host->calls()[0].action(), 126);
 }
 
-
 }

@@ -41,7 +41,7 @@ engine::Routine AssetBundleManager::launch() {
     isFailed = !isReady;
 }
 
-engine::Routine AssetBundleManager::CopyAllInitialFiles(ResourcesManifest& current, bool onlyForPreload) {
+engine::Routine AssetBundleManager::CopyAllInitialFiles(ResourcesManifest current, bool onlyForPreload) {
     engine::logInfo("   => CopyAllInitialFiles : copy assetbundle");
     for (const AssetBundleInfo& info : current.assetBundleInfos) {
         if (info.isPreload != onlyForPreload || info.fileName.empty()) continue;

@@ -31,7 +31,7 @@ public:
     bool canLoad() const { return isReady || isPreloadAssetReady; }
 
     static std::string ResRoot();  ///< the local bundle folder, with a slash at the end
-    virtual engine::Routine CopyAllInitialFiles(ResourcesManifest& current, bool onlyForPreload);
+    virtual engine::Routine CopyAllInitialFiles(ResourcesManifest current, bool onlyForPreload);
 
     /// The bundles that list an asset, by its path in small letters.
     static ResourcesManifest::Found FindAllAssetBundleNameByAsset(const std::string& asset);

@@ -1,8 +1,8 @@
 #include "game/foundation/effects/mouse_effect.h"
 
 #include "engine/draw/particles.h"
-#include "engine/scene/template.h"
 #include "engine/draw/screen.h"
+#include "engine/scene/template.h"
 #include "game/foundation/input/input_manager.h"
 #include "tests/support/test_page.h"
 

@@ -18,7 +18,8 @@ using namespace engine;
 using namespace zr;
 
 struct CommonUITest : testing::Test {
-    explicit CommonUITest(std::function<void()> prepare = {}) : whole({.page = "Main", .prepare = std::move(prepare)}) {}
+    explicit CommonUITest(std::function<void()> prepare = {})
+        : whole({.page = "Main", .prepare = std::move(prepare)}) {}
     TestGame whole;
     TestEngine& game = whole.engine();
     void SetUp() override { game.advance(1); }
