@@ -3,7 +3,7 @@
 namespace zr {
 
 void registerDevTools([[maybe_unused]] engine::Registry& r) {
-    // TODO: the classes of this subsystem.
+    // TODO: the cheat button and its panels, the level jumps and the layout tools.
 }
 
 }

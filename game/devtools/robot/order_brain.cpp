@@ -4,28 +4,23 @@
 #include "game/config/table.h"
 #include "game/config/tables/kitchen.h"
 #include "game/devtools/robot/kitchen_brains.h"
+#include "game/devtools/robot/robot_search.h"
 #include "game/level/customers/customer.h"
 #include "game/level/states/game_fsm.h"
 
 namespace zr {
 
 using engine::concat;
+using namespace robotSearch;
 
 namespace {
 constexpr double kPoolSeconds = 20;
 constexpr float kLeastPatienceToHold = 0.3f;
 constexpr size_t kBatch = 5;  // orders
 
-BasicAreaComponent* firstOf(const auto& components, const auto& test) {
-    const auto found = std::ranges::find_if(components, [&](const auto* component) { return test(*component); });
-    return found == components.end() ? nullptr : *found;
-}
-
 int positionOf(const auto& components, const BasicAreaComponent* component) {
     return int(std::ranges::find(components, component) - components.begin());
 }
-
-bool has(const std::vector<int>& foods, int food) { return std::ranges::count(foods, food) > 0; }
 }
 
 OrderBrain::OrderBrain(Robot& owner) : robot(owner), view_(owner.controller) { initFoodGroup(); }
@@ -172,11 +167,28 @@ bool OrderBrain::tryTriggerFoodInDishArea(int food, RobotActions& actions, const
 bool OrderBrain::tryCombineFoodInTray(int food, RobotActions& actions, const CustomerData&, const std::string& key) {
     RobotActions& taps = combineAction[key];
     const std::vector<CachedFormula>& tree = robot.getTreeFormula(food);
-    if (!taps.empty() || !fillFoodFormulaAction(food, tree, nullptr)) return false;
-    fillFoodFormulaAction(food, tree, &taps);
+    if (!taps.empty()) return false;
+    if (fillFoodFormulaAction(food, tree, nullptr))
+        fillFoodFormulaAction(food, tree, &taps);
+    else if (const int topping = findTopping(food))
+        taps.push_back(TriggerArea::make(getDishAvailableArea(topping), concat("click ", topping, " for foods")));
+    else
+        return false;
     actions.insert(actions.end(), taps.begin(), taps.end());
     if (!taps.empty()) taps.front()->failGroup.assign(taps.begin() + 1, taps.end());
     return true;
+}
+
+/// A recipe tree knows one order of the ingredients, and the collect brain may have begun another: the tree wants the
+/// lettuce before the patty, but the patty is on the bun as soon as it is done.
+int OrderBrain::findTopping(int food) const {
+    for (const int part : recipeOf(food)) {
+        const auto* tray = firstOf(robot.trayAreas, [&](const auto& t) { return view_.canFoodSentToTray(part, t); });
+        if (!tray || !getDishAvailableArea(part)) continue;
+        const FoodMan::Ids together{engine::toText(view_.getTrayFood(*tray)), engine::toText(part)};
+        if (view_.getFormulaOutput(together, 0, 1) == food) return part;
+    }
+    return 0;
 }
 
 bool OrderBrain::fillFoodFormulaAction(int food, const std::vector<CachedFormula>& tree,

@@ -51,6 +51,7 @@ private:
     void plan(const std::shared_ptr<RobotAction>& action, RobotActions& actions, const std::string& key);
     void performNow(RobotAction& action);
     void buildAndServeNow(int dish);
+    int findTopping(int food) const;  // what one tap on a stack would complete it with; 0: nothing
     bool isCookedOnDemand(int food) const;
     std::vector<int> recipeOf(int food) const;  // the food itself when it has none
 

@@ -1,17 +1,13 @@
 // The first robot's tables of the kitchen, and the counts that its brains ask for.
 #include "game/config/table.h"
 #include "game/devtools/robot/robot.h"
+#include "game/devtools/robot/robot_search.h"
 
 namespace zr {
 
-namespace {
-template <class List>
-const List& listOf(const std::map<int, List>& lists, int food) {
-    static const List none;
-    const auto found = lists.find(food);
-    return found == lists.end() ? none : found->second;
-}
+using robotSearch::listOf;
 
+namespace {
 template <class Value>
 engine::Any entryOf(const std::map<int, Value>& table, int food) {
     const auto found = table.find(food);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "game/config/table.h"
+#include "game/devtools/robot/robot_search.h"
 #include "game/kitchen/board/map.h"
 #include "game/kitchen/foods/food_man.h"
 #include "game/level/states/game_fsm.h"
@@ -10,22 +11,9 @@
 namespace zr {
 
 using Type = AreaComponentType;
+using namespace robotSearch;
 
 namespace {
-template <class T>
-T* firstOf(const std::vector<T*>& all, const auto& test) {
-    const auto found = std::ranges::find_if(all, [&](const T* one) { return test(*one); });
-    return found == all.end() ? nullptr : *found;
-}
-
-template <class Key, class List>
-const List& listOf(const std::map<Key, List>& lists, Key key) {
-    static const List none;
-    const auto found = lists.find(key);
-    return found == lists.end() ? none : found->second;
-}
-
-bool lists(const AreaRobot::Ids& ids, const std::string& id) { return std::ranges::count(ids, id) > 0; }
 BasicAreaComponent& firstComponent(const MapSupplyArea& area) { return *area.areaComponents.front(); }
 CookAreaComponent* workingCooker(const MapSupplyArea& area) {
     return dynamic_cast<CookAreaComponent*>(area.findActiveComponent());
@@ -91,7 +79,7 @@ int AreaRobot::getCookingCount(int food) const {
     for (const MapSupplyArea* area : areasOf(Type::COOK)) {
         const CookAreaComponent* cooker = workingCooker(*area);
         if (!cooker || (cooker->cookContent->currentPhaseId != 0 && !cooker->isFoodDone())) continue;
-        if (std::ranges::count(cooker->cookContent->getAllOutputsByPhase(0), food) > 0) portions += portionsOf(*cooker);
+        if (has(cooker->cookContent->getAllOutputsByPhase(0), food)) portions += portionsOf(*cooker);
     }
     return portions;
 }
@@ -152,14 +140,14 @@ AreaRobot::Ids AreaRobot::contentOf(int food) const {
 bool AreaRobot::canMakeUpWith(int output, int input) const {
     if (input <= 0) engine::logError("cannot make up ", output, " with none");
     const Ids& ingredients = getIngredients(output);
-    return std::ranges::all_of(contentOf(input), [&](const std::string& item) { return lists(ingredients, item); });
+    return std::ranges::all_of(contentOf(input), [&](const std::string& item) { return has(ingredients, item); });
 }
 
 AreaRobot::Ids AreaRobot::getNextIngredients(int food, const BasicAreaComponent& component) const {
     Ids missing = getIngredients(food);
     if (component.currentOutput() <= 0) return missing;
     const Ids content = contentOf(component.currentOutput());
-    std::erase_if(missing, [&](const std::string& ingredient) { return lists(content, ingredient); });
+    std::erase_if(missing, [&](const std::string& ingredient) { return has(content, ingredient); });
     return missing;
 }
 

@@ -1,6 +1,7 @@
 // How the strategy robot reads the kitchen when a level begins.
 #include "game/config/map_data_config.h"
 #include "game/config/table.h"
+#include "game/devtools/robot/robot_search.h"
 #include "game/devtools/strategy/area_robot.h"
 #include "game/kitchen/areas/dish_area_component.h"
 #include "game/kitchen/areas/tray_area_component.h"
@@ -10,10 +11,9 @@
 namespace zr {
 
 using Type = AreaComponentType;
+using robotSearch::has;
 
 namespace {
-bool lists(const std::vector<std::string>& ids, int food) { return std::ranges::count(ids, engine::toText(food)) > 0; }
-
 /// The foods of a stack or a tray, or the first food of a cooker.
 std::vector<int> foodsOf(const BasicAreaComponent& component) {
     std::vector<int> foods;
@@ -92,12 +92,12 @@ bool AreaRobot::takes(const MapSupplyArea& area, int food) const {
     if (first.type == Type::TRAY)
         return std::ranges::any_of(formulas, [&](const auto& formula) {
             return formula->ingredients.size() > 1 && first.isOutput(formula->output) &&
-                   lists(formula->ingredients, food);
+                   has(formula->ingredients, engine::toText(food));
         });
     // A machine may name its own food as the ingredient, but it takes nothing: that food is for the customers.
     return std::ranges::any_of(area.cookers(), [food](const CookAreaComponent* cooker) {
         const FormulaConfig* formula = cooker->cookContent->formulaOf(0);
-        return formula && !cooker->cookContent->noInput() && lists(formula->ingredients, food);
+        return formula && !cooker->cookContent->noInput() && has(formula->ingredients, engine::toText(food));
     });
 }
 

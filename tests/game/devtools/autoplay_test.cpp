@@ -36,6 +36,7 @@ TEST(AutoplayMan, WinsAloneAndKeepsTheResult) {
     TestLevel level(game);
     AutoplayMan::getInstance()->start();
     expectWin(level);
+    EXPECT_EQ(level.score().getLevelStatisticData().data.customer_leaving_count, 0);  // also who wants lettuce
     const std::vector<RobotResult>& results = AutoplayMan::getInstance()->robotMan->results;
     ASSERT_EQ(results.size(), 1u);
     EXPECT_EQ(results[0].levelId, kWholeMenu);
@@ -69,6 +70,16 @@ TEST(AutoplayLevelsMan, EntersTheLevelHasBothRobotsWinItAndEnds) {
     EXPECT_EQ(taps(), tapsAtTheEnd);
     EXPECT_FALSE(*test::bAutoPlay || *test::bAutoPlayLevels || GameMan::getInstance()->isRobot2Open());
     EXPECT_TRUE(TestGame::isOpen("PopupBillWin"));
+}
+
+TEST(AutoplayLevelsMan, PlaysOnAfterARestartWithOrdersOpen) {
+    TestGame game(withCheats({.page = "Main"}, kWholeMenu));
+    AutoplayLevelsMan::getInstance()->playLevel(*IslandMan::getInstance()->getLevelConfig(kWholeMenu));
+    TestLevel level(game);
+    game.until([&] { return level.score().getPassCount() >= 4; }, 60);
+    ASSERT_TRUE(GameMan::getInstance()->restartLevel());
+    expectWin(level);
+    EXPECT_EQ(level.score().getLevelStatisticData().data.customer_leaving_count, 0);
 }
 
 TEST(AutoplayLevelsMan, CannotBeReachedWithoutTheCheatSwitch) {
