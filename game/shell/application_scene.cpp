@@ -44,7 +44,10 @@ void ApplicationScene::onAwake() {
     native->SyncHuaWeiStorePlist();
 }
 
-void ApplicationScene::onFocus(bool) { TSNative::Instance()->ClearAllLocalNotifications(); }
+void ApplicationScene::onFocus(bool gained) {
+    *hasFocus = gained;
+    TSNative::Instance()->ClearAllLocalNotifications();
+}
 
 /// A purchase that was paid in an earlier run and never delivered. One that the game does not know stays open.
 void ApplicationScene::onRedelivery(const std::string& sku) {

@@ -13,6 +13,9 @@ struct AdjustTrackInfo {
 /// attribution, the question of consent, analytics, billing, support, the native bridge and cross-promotion.
 class ApplicationScene : public engine::Component {
 public:
+    /// For what is created while the player is away, and so has missed `onFocus`.
+    static inline engine::Static<bool> hasFocus{[] { return true; }};
+
     void ApplicationDidEnterBackground() { engine::logInfo("ApplicationDidEnterBackground"); }
     void fields(engine::Fields& f) override;
     engine::Date mEnterBackgroundTime;                             ///< the local time when the run began

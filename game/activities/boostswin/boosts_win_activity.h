@@ -7,8 +7,8 @@ namespace zr {
 /// A streak of wins that lends boosts for the first seconds of the next level.
 class BoostsWinActivity : public ActivityBase {
 public:
-    std::vector<BoostType> getCurrentStepBoosts() const;
-    int getCurrentStepBoostsTime() const;     ///< seconds
+    virtual std::vector<BoostType> getCurrentStepBoosts() const;
+    virtual int getCurrentStepBoostsTime() const;  ///< seconds
     void showLevelEffect(Callback callback);  ///< shows what it lends, then calls back; at once when it lends nothing
 };
 

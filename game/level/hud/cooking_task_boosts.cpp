@@ -199,7 +199,9 @@ void CookingTaskController::offerPudding() {
     if (!offer) return;
     engine::input().multiTouch = false;
     Timer::getInstance()->pause();
+    puddingOffer_ = offer->object();
     offer->OnClose.connect(this, [this] {
+        puddingOffer_ = nullptr;
         engine::input().multiTouch = true;
         resumeClock();
     });

@@ -12,6 +12,7 @@
 #include "game/level/hud/popup_level_target.h"
 #include "game/level/hud/timeup_panel_controller.h"
 #include "game/level/states/game_fsm.h"
+#include "game/shell/application_scene.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/economy/coin_man.h"
 #include "game/state/events/event_dispatcher.h"
@@ -130,6 +131,7 @@ void CookingTaskController::reset() {
     refreshLevelFailType();
     rearmEndNotice();
     ndCombo->reset();
+    dropBoostIcons([](const auto&) { return true; });
 }
 
 void CookingTaskController::start() {
@@ -177,6 +179,7 @@ void CookingTaskController::hideTargetItems() {
 void CookingTaskController::showTargetPanel(Callback cb) {
     dispatch(SHOW_COOKINGTASK);
     engine::input().multiTouch = true;
+    isFocusAway_ = !*ApplicationScene::hasFocus;
     const Once<> play(this, [this, cb = std::move(cb)] { beginPlay(cb); });
     const Once<> afterTarget(this, [this, play] {
         calculateBoostPos();

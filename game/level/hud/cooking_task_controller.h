@@ -94,6 +94,7 @@ public:
 protected:
     void onAwake() override;
     void onFirstFrame() override;
+    void onFocus(bool gained) override;  ///< holds the clock, also before play, when the page announces nothing
     void onDestroy() override;
 
 private:
@@ -124,7 +125,7 @@ private:
     void collect(const engine::Any& event, CommonCollectionTarget item);
 
     // cooking_task_pause.cpp
-    void resumeClock();        // later, when the pause popup is open or the focus is away
+    void resumeClock();        // later, when a popup of the bar is open or the focus is away
     void holdClockIfWanted();  // somebody else has resumed it at such a time
     bool isInPlay() const;     // no popup is open, and the level is not being decided
     bool isPausePopupOpen() const { return !ui_pauseRoot->activeSelf(); }
@@ -155,6 +156,7 @@ private:
     std::vector<engine::Vec3> _boostEndPosList;
     Boosts lentBoosts_;  // still working; a pause can take their icons away before they run out
     std::vector<ObjectRef> flyingIcons_;
+    ObjectRef puddingOffer_;  // while it is open
     engine::Tween fillTween_;
     float ftePoint = 0;  // points that arrived during a tutorial step
     bool started = false, _hasTimeout = false, diamondEffectRunning = false;

@@ -21,7 +21,7 @@ namespace zr {
 // The clock
 
 void CookingTaskController::resumeClock() {
-    if (isPausePopupOpen()) return;  // its own end resumes
+    if (isPausePopupOpen() || puddingOffer_) return;  // its own end resumes
     pausedByFocus_ = isFocusAway_;
     if (!isFocusAway_) Timer::getInstance()->resume();
 }
@@ -49,15 +49,20 @@ void CookingTaskController::onBackKey() {
     GameUtil::DelayCall(0.16f, [this] { onPauseClick(); }).owner(this);
 }
 
-void CookingTaskController::onFocusChanged(const engine::Any& isBack) {
+void CookingTaskController::onFocus(bool gained) {
     const auto clock = Timer::getInstance();
-    isFocusAway_ = !isBack.get<bool>();
+    isFocusAway_ = !gained;
     if (isFocusAway_) {
         pausedByFocus_ |= !clock->getPaused();
         return clock->pause();
     }
-    if (!FTEMan::getInstance()->inDoing()) onPauseClick();
     if (std::exchange(pausedByFocus_, false)) resumeClock();
+}
+
+void CookingTaskController::onFocusChanged(const engine::Any& isBack) {
+    const bool gained = isBack.get<bool>();
+    if (gained && !FTEMan::getInstance()->inDoing()) onPauseClick();
+    onFocus(gained);  // the engine does not tell a hidden bar
 }
 
 // The pause popup

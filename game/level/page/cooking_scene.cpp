@@ -33,10 +33,6 @@ void preloadLevel(const std::string& kitchenMapId) {
     KitchenArt::preloadAtlas("UI/uioutput/common2/ui/common/icon.dyn");
 }
 
-}
-
-namespace {
-
 constexpr float kExitBeyondEdge = 1.5f;  // world units: a customer who stands there is out of sight
 
 void bindDeveloperButton(const ObjectRef& button, Callback action) {

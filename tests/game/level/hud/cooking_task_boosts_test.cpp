@@ -1,9 +1,11 @@
+#include "game/activities/boostswin/boosts_win_activity.h"
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/hud/boost_flying_effect_controller.h"
 #include "game/level/hud/cooking_task_controller.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/game_man.h"
+#include "tests/support/test_features.h"
 #include "tests/support/test_level.h"
 
 namespace zr {
@@ -68,6 +70,49 @@ TEST_F(CookingTaskBoosts, AnIconThatLandsUnderANewPauseLeavesTheClockStopped) {
     EXPECT_FALSE(level.isPlaying());
     game.back();
     EXPECT_TRUE(level.isPlaying());
+}
+
+TEST_F(CookingTaskBoosts, AnIconThatLandsUnderThePuddingOfferLeavesTheClockStopped) {
+    own(PUDDING, 0);
+    pause();
+    resumeWith(SUPER_COOK);
+    game.advance(0.5);
+    game.tap("pudding");
+    game.advance(2);
+    ASSERT_TRUE(game.isOpen("BuyBoostTip"));
+    EXPECT_FALSE(level.isPlaying());
+    game.back();
+    level.waitForPlay();
+}
+
+TEST_F(CookingTaskBoosts, AReplayBeginsWithoutTheIconsOfTheLastRun) {
+    pause();
+    resumeWith(SUPER_COOK);
+    level.waitForPlay();
+    boosts->clearBoostInUse();
+    ASSERT_TRUE(GameMan::getInstance()->restartLevel());
+    EXPECT_TRUE(icons().empty()) << "behind the target board";
+}
+
+TEST_F(CookingTaskBoosts, TheIconOfALentBoostCountsDownAndGoesOnTime) {
+    struct Streak : BoostsWinActivity {
+        bool isActivityLevelEx(const std::string&) const override { return true; }
+        std::vector<BoostType> getCurrentStepBoosts() const override { return {SUPER_COOK}; }
+        int getCurrentStepBoostsTime() const override { return 6; }
+    };
+    TestActivity<Streak>::add(ActivityId::BOOSTS_WIN);
+    boosts->saveBoostLimitedEffect("5152");
+    ASSERT_TRUE(GameMan::getInstance()->restartLevel());
+    level.waitForPlay();
+    ASSERT_EQ(icons(), std::vector{SUPER_COOK});
+    const auto countdown = hud.boostIconList[0]->spProgress;
+    for (const auto& [seconds, share] : {std::pair{1.0, 1.0}, {2.75, 0.5}, {1.8, 0.1}}) {
+        game.advance(seconds);
+        EXPECT_TRUE(countdown->object()->isActive());
+        EXPECT_NEAR(countdown->material()->getFloat("_FillAmount"), share, 0.02);
+    }
+    game.advance(0.6);
+    EXPECT_TRUE(icons().empty());
 }
 
 TEST_F(CookingTaskBoosts, ABoostWithoutAnIconDoesNotHoldTheClock) {

@@ -7,6 +7,7 @@
 #include "game/level/hud/cooking_combo_controller.h"
 #include "game/level/hud/popup_level_target.h"
 #include "game/level/hud/timeup_panel_controller.h"
+#include "game/shell/application_scene.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
@@ -162,6 +163,23 @@ TEST(CookingTaskController, TimeStandsStillWhileThePlayerIsAwayFromATutorialStep
     EXPECT_NEAR(level.customers().getRemainTime(), time, 0.2);
     EXPECT_TRUE(level.isPlaying());
     EXPECT_EQ(openPopups(), 0);
+}
+
+TEST(CookingTaskController, PlayWaitsForAPlayerWhoLeftBeforeItBegan) {
+    for (const bool isAtTheBoard : {false, true}) {
+        SCOPED_TRACE(isAtTheBoard ? "at the target board" : "before the page stood");
+        TestGame game({.level = "5043", .prepare = TestLevel::reach(5043), .launched = isAtTheBoard});
+        if (!isAtTheBoard) game.until([] { return engine::findFirst<ApplicationScene>() != nullptr; }, 5);
+        ASSERT_EQ(bool(GameMan::getInstance()->fsm), isAtTheBoard);
+        game.engine().app().setFocus(false);
+        game.waitForPage();
+        game.advance(10);
+        EXPECT_FALSE(engine::findFirst<PopupLevelTarget>());
+        EXPECT_FALSE(TestLevel::isPlaying());
+        game.engine().app().setFocus(true);
+        game.step();
+        EXPECT_TRUE(TestLevel::isPlaying());
+    }
 }
 
 TEST(CookingTaskController, ComingBackToAnOfferLeavesItsClockStopped) {

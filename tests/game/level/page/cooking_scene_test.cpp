@@ -45,6 +45,7 @@ TEST(CookingScene, TheKitchenKeepsItsSizeAndItsExitsLieBeyondTheEdgesOfEveryScre
         const float beyond = float(width) / 200 + 1.5f;
         EXPECT_NEAR(engine::find("CustomerOutRef01")->position().x, -beyond, 0.01f);
         EXPECT_NEAR(engine::find("CustomerOutRef02")->position().x, beyond, 0.01f);
+        EXPECT_NEAR(engine::find("CustomerRef01")->position().x, width > 2000 ? -5.8f : -6.1f, 0.01f);
     }
 }
 
