@@ -60,6 +60,7 @@ void MapCookContent::dispose() {
 }
 
 void MapCookContent::reset() {
+    if (cooking) stopWorkSound();  // or it would count as working in the next run, and the sound would never stop
     waiting = cooking = limitScorched = paused = false;
     phaseTime = 0;
     currentPhaseId = -1;

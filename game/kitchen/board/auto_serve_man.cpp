@@ -59,8 +59,7 @@ void AutoServeMan::dispose() {
 void AutoServeMan::refreshBoostState() { _autoEnabled = BoostManZRImp::isBoostInEffect(BoostType::AUTO_SERVE, NAN); }
 
 void AutoServeMan::stampChange(const engine::Any& component) {
-    for (const auto& candidate : allFoodAreaComponents)
-        if (candidate && component == engine::Any(candidate)) candidate->__stateTimeForAutoServe = _elpasedTime;
+    if (const auto changed = component.get<Ref<BasicAreaComponent>>()) changed->__stateTimeForAutoServe = _elpasedTime;
 }
 
 bool AutoServeMan::canServeToCustomer(const BasicAreaComponent& component) const {

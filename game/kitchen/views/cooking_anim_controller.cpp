@@ -26,16 +26,11 @@ void CookingAnimController::onAwake() {
     ani->initialize(false);
     onAnimEnd();
     animNode->setPosition(idleNode->position());
-    followClock();
+    Timer::getInstance()->addUpdateHandler(this);
 }
 
 void CookingAnimController::onDestroy() {
     if (const auto timer = Timer::getInstance()) timer->removeUpdateHandler(this);
-}
-
-void CookingAnimController::followClock() {
-    const auto timer = Timer::getInstance();
-    if (!timer->hasUpdateHandler(this)) timer->addUpdateHandler(this);
 }
 
 PausingDisplay::Skeletons CookingAnimController::skeletons() const { return ani ? Skeletons{ani} : Skeletons{}; }
@@ -45,7 +40,6 @@ void CookingAnimController::init(BasicAreaComponent& component) {
 }
 
 void CookingAnimController::onShowAreaAnim(MapSupplyArea& area, float seconds) {
-    followClock();  // the clock forgets its handlers when it stops, and the worker outlives a restart
     const auto view = ZRAreaView::of(area);
     animQueue.push_back({.pos = view ? view->getAnimNodePosition() : engine::Vec3(),
                          .cookTime = seconds,

@@ -53,7 +53,6 @@ private:
     void onIncreaseZOrder();
     void onDecreaseZOrder();
     void onAnimEnd();
-    void followClock();
 
     std::shared_ptr<const AnimComponentConfig> config;
     std::deque<AnimParam> animQueue;

@@ -52,7 +52,8 @@ void sandwich(const ObjectRef& slot) {
 
 void CookingPhasesController::init(BasicAreaComponent& bound) {
     component = dynamic_cast<CookAreaComponent*>(&bound);
-    mapId = bound.area->mapSupplyConfig->mapId;
+    area = bound.area;
+    mapId = area->mapSupplyConfig->mapId;
     findNodes();
     if (component) refreshByInput();
     setIdle(true);
@@ -96,7 +97,7 @@ int CookingPhasesController::firstInput(int phase) const {
 }
 
 void CookingPhasesController::onPhaseUpdate(CookAreaComponent& cooker, bool /*isThrow*/) {
-    if (!component || cooker.area != component->area) return;
+    if (area != cooker.area) return;
     component = &cooker;
     const MapCookContent& content = *cooker.cookContent;
     if (content.currentPhaseId == 0) {

@@ -6,6 +6,7 @@ namespace zr {
 class BasicAreaComponent;
 class CookAreaComponent;
 class FoodMan;
+class MapSupplyArea;
 class TrayItem;
 
 /// On the art of a cooker: shows what it holds. The art's parts are found by name, i being the phase (0 cooking,
@@ -73,6 +74,7 @@ private:
     void setIdle(bool isIdle);
     void playAnimCCBs(const std::string& animation) const;
 
+    Ref<MapSupplyArea> area;
     Ref<CookAreaComponent> component;  // the cooker of the area that worked last
     std::string mapId;
     Slots replacableNodes, replacableCCBNodes, animSlots_, effectNodes, phaseNodes_;

@@ -43,16 +43,11 @@ void ProgressBarController::onAwake() {
     burnprogress_tip = object()->findDeep("burnprogress_tip");
     hideParts();
     progressCook->setFillAmount(0);
-    followClock();
+    Timer::getInstance()->addUpdateHandler(this);
 }
 
 void ProgressBarController::onDestroy() {
     if (const auto timer = Timer::getInstance()) timer->removeUpdateHandler(this);
-}
-
-void ProgressBarController::followClock() {
-    const auto timer = Timer::getInstance();
-    if (!timer->hasUpdateHandler(this)) timer->addUpdateHandler(this);
 }
 
 void ProgressBarController::hideParts() {
@@ -72,7 +67,6 @@ void ProgressBarController::resetByPhases(const CookAreaComponent& cooker) {
 
 void ProgressBarController::onCookingPhaseUpdate(CookAreaComponent& cooker) {
     cookContent = cooker.cookContent.get();
-    followClock();  // the clock forgets its handlers when it stops, and the bar outlives a restart
     hideParts();
     const int phase = cookContent->currentPhaseId;
     if (phase == 0) {

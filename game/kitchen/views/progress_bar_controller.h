@@ -37,7 +37,6 @@ private:
     void hideParts();
     void warn();
     void endWarning();
-    void followClock();
 
     double duration0 = 0;  // milliseconds of cooking
     double duration1 = 0;  // milliseconds from done to burnt; −1: it never burns

@@ -67,7 +67,8 @@ void ZRAreaView::reset() {
 }
 
 void ZRAreaView::dispose(bool clearobject) {
-    landing_.kill();
+    cookerLanding_.kill();
+    trayLanding_.kill();
     if (clearobject) destroyObjects();
     area = nullptr;
 }
@@ -203,10 +204,10 @@ void ZRAreaView::playFoodMove(int foodId, Vec3 startPosition) {
 
 /// The change that a flying food brings is shown when it lands, so the food is never seen twice. Any later change is
 /// shown at once, and in place of that one.
-void ZRAreaView::showChange(Callback show) {
-    landing_.kill();
+void ZRAreaView::showChange(engine::Tween& landing, Callback show) {
+    landing.kill();
     if (std::exchange(flightFrame_, -1) == engine::clock().frame)
-        landing_ = engine::delay(kHandOverTime, this, std::move(show));
+        landing = engine::delay(kHandOverTime, this, std::move(show));
     else
         show();
 }
@@ -214,14 +215,14 @@ void ZRAreaView::showChange(Callback show) {
 void ZRAreaView::onCookingPhaseChange(CookAreaComponent& component, bool isThrow) {
     const Phase* phase = component.cookContent->getCurrentPhase();
     if (phase && phase->getPhaseTime(component.area->level) <= kHandOverTime) flightFrame_ = -1;  // instant cook
-    showChange([this, cooker = Ref(&component), isThrow] {
+    showChange(cookerLanding_, [this, cooker = Ref(&component), isThrow] {
         if (controller && cooker) controller->onPhaseUpdate(*cooker, isThrow);
     });
     if (progressController) progressController->onCookingPhaseUpdate(component);
 }
 
 void ZRAreaView::onTrayFoodChange(TrayAreaComponent& component, bool isThrow) {
-    showChange([this, tray = Ref(&component), isThrow] {
+    showChange(trayLanding_, [this, tray = Ref(&component), isThrow] {
         if (const auto shown = display<TrayController>(); shown && tray) shown->onTrayFoodChange(*tray, isThrow);
     });
 }

@@ -68,12 +68,12 @@ private:
     void destroyObjects();
     ObjectRef _getContent() const;
     void playAreaQAction();
-    void showChange(Callback show);
+    void showChange(engine::Tween& landing, Callback show);
 
     Ref<MapSupplyArea> area;
     bool inited = false;
     ObjectRef _node;
-    engine::Tween bounce_, landing_;
+    engine::Tween bounce_, cookerLanding_, trayLanding_;
     int64_t flightFrame_ = -1;  // in which a food set out for this area whose arrival is not told yet
 };
 

@@ -3,6 +3,7 @@
 #include "game/level/customers/customer.h"
 #include "game/level/states/level_data_man.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "game/tutorials/level/fte_man.h"
 #include "tests/game/kitchen/test_kitchen.h"
 
 using namespace zr;
@@ -138,6 +139,22 @@ TEST(AutoServeMan, ServesTheLeastPatientFirstWithPausesBetween) {
     k.game.step(0.399);
     EXPECT_EQ(k.state(), "guests:tea");
     k.game.step(0.002);
+    EXPECT_EQ(k.state(), "");
+}
+
+TEST(AutoServeMan, WaitsForATutorialEvenWhenThatAllowsServing) {
+    TestKitchen k;
+    k.bin("tea");
+    k.dishes("tea");
+    k.useBoost(BoostType::AUTO_SERVE);
+    k.open();
+    auto& tutorial = FTEMan::getInstance()->_doingConfig;
+    tutorial = std::make_shared<FTEConfig>();
+    tutorial->canAutoServe = 1;
+    k.play("?tea 1");
+    EXPECT_EQ(k.state(), "guests:tea");
+    tutorial = nullptr;
+    k.game.step();
     EXPECT_EQ(k.state(), "");
 }
 

@@ -193,6 +193,21 @@ TEST(CookingPhasesController, ASlotThatFollowsTheAnimationSurvivesAnotherFoodsAr
     EXPECT_EQ(foodsIn(k.node("pan")->findDeep("hand")), "replacable_0_0:cola_0_0");
 }
 
+TEST(CookingPhasesController, ShowsACookerThatSharesItsAreaWithATray) {
+    SeenKitchen k;
+    k.food("bun").image = {"#bun"};
+    k.bin("bun");
+    k.tray("stove", "bun");
+    k.cooker("stove", "> soup");
+    k.art("stove", kCooker + R"(}, {"type": "TrayController"})", group("work", "") + "," + group("refPos", ""));
+    k.show();
+    k.tap("bun");
+    k.cookerOf("stove").cookContent->startCook();  // while the bun is in the air
+    k.game.advance(0.5);
+    EXPECT_TRUE(k.node("stove")->findDeep("work")->isActive());
+    EXPECT_EQ(foodsIn(k.node("stove")), "food_icon:bun");
+}
+
 TEST(CookingAnimController, VisitsCookersInTurnHurriesWhenThreeWaitAndGoesHome) {
     SeenKitchen k;
     for (const char* pot : {"a", "b", "c"}) {

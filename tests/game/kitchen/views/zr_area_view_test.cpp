@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "game/foundation/effects/particle_util.h"
 #include "game/kitchen/board/map.h"
 #include "game/kitchen/views/food_display_node.h"
 #include "game/kitchen/views/progress_bar_controller.h"
@@ -180,6 +181,17 @@ TEST(ZRAreaView, ARestartBuildsTheCookersAnewWhenSuperCookCameOrWent) {
         diner.play({kPan});
         EXPECT_EQ(foodsOn(kPlate), "burger");
     }
+}
+
+TEST(MapCookContent, APanThatFriedAtARestartDoesNotKeepTheSizzleOn) {
+    TestGame game(TestDiner::options());
+    TestDiner diner(game);
+    diner.play({kPatties, kPatties});
+    ASSERT_EQ(GameUtil::getAudioCount("Kitchen_Fry"), 2);
+    diner.restartWith({});
+    diner.play({kPatties});
+    diner.waitForPhase(kPan, 1);
+    EXPECT_EQ(GameUtil::getAudioCount("Kitchen_Fry"), 0);
 }
 
 TEST(KitchenArt, NoFileIsReadInTheMiddleOfALevel) {
