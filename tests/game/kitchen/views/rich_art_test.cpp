@@ -197,6 +197,7 @@ TEST(CookingPhasesController, ShowsACookerThatSharesItsAreaWithATray) {
     SeenKitchen k;
     k.food("bun").image = {"#bun"};
     k.bin("bun");
+    k.art("bun", "");
     k.tray("stove", "bun");
     k.cooker("stove", "> soup");
     k.art("stove", kCooker + R"(}, {"type": "TrayController"})", group("work", "") + "," + group("refPos", ""));
