@@ -7,6 +7,10 @@
 #include "engine/ui/input.h"
 #include "tests/support/test_engine.h"
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/lsan_interface.h>
+#endif
+
 using namespace engine;
 
 namespace {
@@ -45,9 +49,18 @@ void window(Uint8 kind) {
     SDL_PushEvent(&event);
 }
 
+Window offscreenWindow() {
+#if __has_feature(address_sanitizer)
+    // The graphics driver (Mesa's EGL) keeps one block in a global, which reads as a leak once SDL has unloaded the
+    // driver. By then it has no name that a suppression file could match.
+    const __lsan::ScopedDisabler driverBlocks;
+#endif
+    return Window({.width = 1280, .height = 720, .offscreen = true});
+}
+
 /// Without a display, but with the events that a real window would get.
 struct WindowTest : testing::Test {
-    Window shown{{.width = 1280, .height = 720, .offscreen = true}};
+    Window shown = offscreenWindow();
     TestEngine engine;
     void frame() {
         shown.pump(engine.app());
