@@ -17,8 +17,8 @@ namespace engine {
 ///   components          [{"type": registered name, "enabled": bool, field: value …}]
 ///   children            objects in order, which is also the order of drawing and layout
 ///   use, set            a nested template's path, and overrides: {"child/path": {"Component.field": value, "member":
-///                       value}}, "" for its root. Own members replace the template's; own components and children are
-///                       appended
+///                       value}}, "" for its root. Own members replace the template's (those of `rect` one by
+///                       one); own components and children are appended
 ///
 /// Field values: bool, number, text; enumerations by name; vectors, rectangles, borders as arrays; colours
 /// "#RRGGBB[AA]"; curves as [[t, v], …] or a path; lists as arrays; records as objects. A reference into the same file

@@ -1,6 +1,6 @@
 #include "game/config/auto_config_man.h"
 
-#include "game/config/world.h"
+#include "game/config/world_config.h"
 #include "game/monetisation/shop_product.h"
 #include "game/retention/new_daily_task_config.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/config/bonus_level.h"
 #include "game/config/rewards.h"
-#include "game/config/world.h"
+#include "game/config/world_config.h"
 #include "game/foundation/singletons.h"
 #include "game/level/states/game_fsm_config.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/config/upgrades.h"
-#include "game/config/world.h"
+#include "game/config/world_config.h"
 #include "game/kitchen/areas/area_config.h"
 #include "game/kitchen/foods/food_config.h"
 

@@ -23,6 +23,9 @@ public:
     static constexpr int piggyBankLevel = 1151;
     static constexpr int dropModeLevel = 5091;
     static constexpr int turnTableLevel = 1081;
+    static constexpr int notificationLevel = 5031;  ///< after it, the phone asks whether the game may notify
+    static constexpr int freeCoinsLevel = 5061;     ///< the market offers a video as it closes
+    static constexpr int beginnerGiftLevel = 5051, limitedPackLevel = 5151;
     int getTaskUnlockLevel() const { return taskUnlockLevel; }
 
     // Playing a level

@@ -34,6 +34,8 @@ public:
     void unmarshal(int id, const std::string& phaseTime, int phaseFormulaId);
     float getPhaseTime(int level) const;  ///< −1 without a time
     void setAccelerateMultiple(float multiple) { accelerateMultiple = multiple; }
+    Phase copy() const { return *this; }
+    Phase Clone() const { return copy(); }
 };
 
 class CookComponentConfig : public BasicAreaConfig {

@@ -1,7 +1,7 @@
 #include "game/kitchen/views/zr_map_decoration_view.h"
 
 #include "engine/core/faults.h"
-#include "game/config/world.h"
+#include "game/config/world_config.h"
 #include "game/foundation/input/custom_event_trigger_listener.h"
 #include "game/foundation/util/game_util.h"
 #include "game/kitchen/board/map.h"

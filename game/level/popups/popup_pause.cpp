@@ -13,6 +13,7 @@
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
+#include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/player_prefs_ex.h"
@@ -26,8 +27,6 @@ using GameUtil::GetLocalText;
 using PopupWindow::PopupWindowFactory;
 
 namespace {
-
-constexpr const char* kThrowModeLevel = "5091";  // once it is passed, the throw mode can be chosen
 
 void report(const BrightmoorHelper::Values& values) { BrightmoorHelper::Track(GameWorld::BMFuncPopup, values); }
 
@@ -78,7 +77,7 @@ void PopupPause::fields(engine::Fields& f) {
 
 void PopupPause::onAwake() {
     BaseLevelBeginController::onAwake();
-    if (LevelHelper::isLevelPass(kThrowModeLevel))
+    if (LevelHelper::isLevelPass(engine::toText(GlobalConfig::dropModeLevel)))
         DropMode = GameDataManager::GetDropMode();
     else
         DropObj->setActive(false);

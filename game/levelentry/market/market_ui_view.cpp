@@ -17,6 +17,7 @@
 #include "game/state/economy/coin_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
+#include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/tutorials/guide/user_guid_popup.h"
@@ -41,8 +42,8 @@ std::optional<float> rowSpacing(size_t itemsPerRow) {
 }
 
 bool mayOfferFreeCoins() {
-    return LevelHelper::isLevelPass("5061") && GameWorld::getInstance()->marketUIClosePopCoin &&
-           GameUtil::IsShowFreeCoinOrDiamond(ShowDiamondOrGold::Gold);
+    return LevelHelper::isLevelPass(engine::toText(GlobalConfig::freeCoinsLevel)) &&
+           GameWorld::getInstance()->marketUIClosePopCoin && GameUtil::IsShowFreeCoinOrDiamond(ShowDiamondOrGold::Gold);
 }
 
 void offerFreeCoins() {

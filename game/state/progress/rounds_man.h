@@ -1,5 +1,5 @@
 #pragma once
-#include "game/config/world.h"
+#include "game/config/world_config.h"
 #include "game/foundation/singletons.h"
 
 namespace zr {

@@ -1,4 +1,4 @@
-#include "game/config/world.h"
+#include "game/config/world_config.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/levelentry/market.h"
 #include "game/levelentry/market_icon.h"

@@ -1,5 +1,5 @@
 #include "game/config/config.h"
-#include "game/config/world.h"
+#include "game/config/world_config.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/levelentry/begin/level_begin_controller.h"
 #include "game/levelentry/market.h"

@@ -8,6 +8,7 @@
 #include "game/services/native/ts_native.h"
 #include "game/shell/p_base.h"
 #include "game/state/game_world.h"
+#include "game/state/global_config.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
@@ -87,10 +88,10 @@ void IslandItem::CheckNotifacationPop() {
 }
 
 void IslandItem::CheckIOSNotification1() {
-    constexpr const char* kLevel = "5031";
+    const std::string asksAfter = engine::toText(GlobalConfig::notificationLevel);
     const NextStep next(this);
     const auto level = GameWorld::getInstance()->LastEnterLevel();
-    if (level && level->levelId == kLevel && LevelHelper::isLevelPass(kLevel)) registerForNotifications();
+    if (level && level->levelId == asksAfter && LevelHelper::isLevelPass(asksAfter)) registerForNotifications();
     next();
 }
 

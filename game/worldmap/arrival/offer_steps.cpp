@@ -48,17 +48,20 @@ bool wasPlayedLast(const std::string& levelId) {
 /// A chain of offers, the level after which it first shows itself, and the look of its popup.
 struct Pack {
     NewSpecialOfferType chain;
-    const char *level, *popup;
+    int level;
+    const char* popup;
 };
-constexpr Pack kBeginnerGift{NewSpecialOfferType::Beginner, "5051", "Prefabs/PopupWindows/PopupNewOffer.prefab"};
-constexpr Pack kTimeLimited{NewSpecialOfferType::Unpaid, "5151", "Prefabs/PopupWindows/PopupNewOffer02.prefab"};
+constexpr Pack kBeginnerGift{NewSpecialOfferType::Beginner, GlobalConfig::beginnerGiftLevel,
+                             "Prefabs/PopupWindows/PopupNewOffer.prefab"};
+constexpr Pack kTimeLimited{NewSpecialOfferType::Unpaid, GlobalConfig::limitedPackLevel,
+                            "Prefabs/PopupWindows/PopupNewOffer02.prefab"};
 
 bool isTimeFor(const Pack& pack) {
     constexpr int kReturnsPerOffer = 10;
     const int returns = GameWorld::getInstance()->packagePopCount;
     if (returns != 0 && returns % kReturnsPerOffer == 0) return true;
-    return LevelHelper::isLevelPass(pack.level) &&
-           (*PBase::s_lastGameNumber != PageNumber::P001 || wasPlayedLast(pack.level));
+    const std::string level = engine::toText(pack.level);
+    return LevelHelper::isLevelPass(level) && (*PBase::s_lastGameNumber != PageNumber::P001 || wasPlayedLast(level));
 }
 
 /// True when the pack was due and its popup is open.

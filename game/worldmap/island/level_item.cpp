@@ -6,6 +6,7 @@
 #include "game/foundation/input/touch_binding.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/game_world.h"
+#include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/progress/rounds_man.h"
@@ -24,7 +25,6 @@ namespace {
 
 constexpr float kFaceScale = 0.7f;
 constexpr float kViewMargin = 500;
-constexpr const char* kFirstLevelOfIsland2 = "3011";
 
 int collectedKeys() { return FragmentMan::getInstance()->getFragmentCount(); }
 int neededKeys() { return RoundsMan::getInstance()->getCurrentRoundConfig()->unlockFragmentCount; }
@@ -128,7 +128,8 @@ bool LevelItem::showLevel() {
     if (LevelHelper::hasSiblingReopen(*_level)) {
         show(*levelView, number, LevelStateType::special, 3);
     } else if (isToPlay(*_level)) {
-        if (id == kFirstLevelOfIsland2 && IslandMan::getInstance()->getCurrentIslandID() == 1)
+        if (id == engine::toText(GlobalConfig::secondIslandFirstLevelId) &&
+            IslandMan::getInstance()->getCurrentIslandID() == 1)
             object()->setActive(false);
         if (GameWorld::getInstance()->enterMainSceneReason == EnterMainSceneReason::success && followsFirstWin()) {
             show(*levelView, number, LevelStateType::disable);

@@ -3,7 +3,7 @@
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
 #include "game/config/tables/world_rows.h"
-#include "game/config/world.h"
+#include "game/config/world_config.h"
 #include "game/kitchen/areas/area_config.h"
 #include "game/kitchen/foods/food_config.h"
 #include "game/level/customers/customer_config.h"

@@ -1,4 +1,4 @@
-#include "game/config/world.h"
+#include "game/config/world_config.h"
 
 #include "engine/core/faults.h"
 #include "game/config/tables/world_rows.h"
