@@ -310,6 +310,7 @@ void LevelBeginController::GuidBoost(GuiderStep step, BoostType type, int guideI
 // For developers
 
 void LevelBeginController::startAutoplay() {
+    EnergyMan::getInstance()->addEnergyActual(1);
     EnergyMan::getInstance()->addEnergy(1);
     AutoplayLevelsMan::getInstance()->playLevel(*levelConfig);
 }

@@ -5,6 +5,7 @@
 #include "game/config/tables/upgrade_rows.h"
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/input/touch_binding.h"
+#include "game/levelentry/begin/font_moving_tips_controller.h"
 #include "game/levelentry/begin/level_begin_controller.h"
 #include "game/levelentry/market.h"
 #include "game/levelentry/market/market_display.h"
@@ -134,12 +135,7 @@ void MarketUIView::PlayUnlockTip(engine::Vec3 worldPosition, const MapMarketItem
                            engine::concat(level->displayId, "-", item.unlockLevelId % 10)));
     tip->setPosition(worldPosition);
     tip->setLocalPosition(tip->localPosition() + unlockOffset);
-    _seq = engine::Sequence()
-               .append(engine::moveLocalYTo(tip, tip->localPosition().y + 100, 1).ease(engine::Ease::OutQuart))
-               .join(engine::alphaTo(_unlocktip, 1, 0.8))
-               .interval(0.8)
-               .call([tip] { tip->setActive(false); })
-               .owner(this);
+    _seq = riseAndStay(_unlocktip).owner(this).onComplete([tip] { tip->setActive(false); });
 }
 
 void MarketUIView::KillUnlocjTip() {

@@ -134,6 +134,18 @@ TEST(LevelBeginController, ANewPlayerSeesNeitherMarketNorDeveloperButtons) {
     game.expectIdle();
 }
 
+TEST(LevelBeginController, TheEnergyForAutoplayComesOnTopOfAGrantNotYetShown) {
+    BeforeLevel game(5152);
+    *Config::s_isOpenCheatSystem = true;
+    EnergyMan::getInstance()->decEnergy(energy());
+    EnergyMan::getInstance()->addEnergyActual(2);
+    game.open(5152);
+    game.tap("frame/autoplay");
+    GameMan::getInstance()->setRobot2Open(false);  // a robot sees no end to its energy
+    EXPECT_EQ(energy(), 1);
+    EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::Power), 3);
+}
+
 TEST(LevelBeginController, TheHintLeadsToTheMarketAndTheChoiceOutlastsTheVisit) {
     TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(9)});
     TestIsland island(game);
