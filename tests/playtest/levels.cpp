@@ -2,8 +2,10 @@
 
 #include "game/config/config_man.h"
 #include "game/config/tables/levels.h"
+#include "game/config/tables/upgrade_rows.h"
 #include "game/level/states/end_states.h"
 #include "game/level/states/level_statistics_data.h"
+#include "game/levelentry/market.h"
 #include "game/state/progress/island_man.h"
 #include "tests/playtest/command.h"
 #include "tests/playtest/jobs.h"
@@ -18,6 +20,7 @@ using engine::Any;
 using engine::concat;
 
 constexpr engine::Seconds kGoodPace = 0.6, kSlowPace = 1.6;
+constexpr int kKitchenItem = 1;
 constexpr size_t kLevelsForEverybody = 12;  // the first of the game: a slow player wins them too
 
 /// The ids of all levels, map after map as the world opens.
@@ -30,9 +33,27 @@ std::vector<int> allLevels() {
     return ids;
 }
 
+/// The kitchen items that were recommended before this level: what the coins of the way here pay for.
+void buyRecommendedTools(int levelId) {
+    const int map = levelId / 1000;
+    zr::MapmarketController::getInstance()->UnlockMap(engine::toText(map));
+    for (zr::MapMarketItemData& item :
+         zr::MapmarketController::getInstance()->IslandMarket.find(engine::toText(map))->items)
+        for (int level = 1; level <= zr::MapMarketItemData::kHighestLevel; ++level) {
+            const auto* row = zr::MapmarketController::GetConfigByData(map, item.name, level - 1);
+            if (row->type != kKitchenItem || row->recommendLevel / 10 >= levelId / 10) break;
+            item.ForceUnlock();
+            item.CurrentLevel(level);
+        }
+}
+
 /// Returns the level's line of the report, whether it was won, and the seconds of game time that all of it took.
-Any play(int id, engine::Seconds pace, uint64_t seed) {
-    TestGame game({.level = engine::toText(id), .prepare = TestLevel::reach(id), .seed = seed});
+Any play(int id, engine::Seconds pace, bool upgraded, uint64_t seed) {
+    const auto prepare = [=] {
+        TestLevel::reach(id)();
+        if (upgraded) buyRecommendedTools(id);
+    };
+    TestGame game({.level = engine::toText(id), .prepare = prepare, .seed = seed});
     TestLevel level(game);
     Watch watch;
     watch.look();
@@ -59,17 +80,21 @@ Any play(int id, engine::Seconds pace, uint64_t seed) {
 }
 
 int levels(const std::vector<std::string>& words) {
-    const Arguments arguments(words, {"--map", "--level", "--pace"});
+    const Arguments arguments(words, {"--map", "--level", "--pace", "--star", "--upgraded"});
     if (!arguments.plain().empty()) throw std::runtime_error("levels takes only switches");
     const int onlyMap = int(arguments.number("--map", 0)), onlyLevel = int(arguments.number("--level", 0));
+    const int onlyStar = int(arguments.number("--star", 0));
+    const bool upgraded = arguments.number("--upgraded", 0) != 0;
     const uint64_t seed = arguments.seed();
 
     std::vector<Job> jobs;
     const auto add = [&](std::span<const int> ids, engine::Seconds pace) {
         for (const int id : ids)
-            if ((!onlyMap || id / 1000 == onlyMap) && (!onlyLevel || id == onlyLevel))
-                jobs.push_back({concat("levels --level ", id, " --pace ", pace, " --seed ", seed),
-                                [=] { return play(id, pace, seed); }});
+            if ((!onlyMap || id / 1000 == onlyMap) && (!onlyLevel || id == onlyLevel) &&
+                (!onlyStar || id % 10 == onlyStar))
+                jobs.push_back(
+                    {concat("levels --level ", id, " --pace ", pace, " --upgraded ", int(upgraded), " --seed ", seed),
+                     [=] { return play(id, pace, upgraded, seed); }});
     };
     const std::vector<int> ids = allLevels();
     add(ids, arguments.number("--pace", kGoodPace));

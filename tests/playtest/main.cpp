@@ -40,7 +40,8 @@ namespace {
 constexpr const char* kHelp = R"(playtest: plays the packaged game as a player can. Every command takes --seed N.
 
   playtest levels            wins every level with a tap every 0.6 s, and the first twelve with one every 1.6 s
-      --map M, --level ID    only these
+      --map M, --level ID, --star N   only these
+      --upgraded 1           with the kitchen items that were recommended before the level
       --pace SECONDS         between two taps
   playtest pictures FOLDER   checks every screen in three shapes and eight languages, and writes it as PNG
       --tour NAME            only the tours whose name begins so

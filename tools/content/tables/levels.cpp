@@ -20,7 +20,15 @@ using zr::ELevelPassType;
 struct Dish {
     int food = 0, from = 1;  ///< ordered from this slot on
     float weight = 1;
-    FIELDS(food, from, weight)
+    std::vector<int> locks;  ///< foods that cannot be made before that slot: formulas do not look at levels
+    FIELDS(food, from, weight, locks)
+};
+
+/// Columns written by hand over those that some levels would get; "timeline" replaces their customers.
+struct Change {
+    int from = 0, to = 0;  ///< level ids; without `to`, only the one
+    Any set;
+    FIELDS(from, to, set)
 };
 
 /// A map as its designer describes it. Ranges run from the first slot to the last.
@@ -32,7 +40,10 @@ struct MapPlan {
     engine::Vec2 dishesEach{1, 1.8f};
     engine::Vec2 patience{32, 25};
     engine::Vec2 target{0.6f, 0.8f};  ///< share of the most that the customers can bring
-    FIELDS(map, dishes, customers, gap, dishesEach, patience, target)
+    int burnsFrom = 1;                ///< the first slot in which food can burn; 0: none
+    bool generatedOrders = false;     ///< the game deals the orders anew at every try
+    std::vector<Change> changes;
+    FIELDS(map, dishes, customers, gap, dishesEach, patience, target, burnsFrom, generatedOrders, changes)
 };
 
 struct Round {
@@ -43,6 +54,10 @@ struct Round {
 constexpr ELevelPassType kGoals[] = {ELevelPassType::Coin, ELevelPassType::Dish, ELevelPassType::Coin,
                                      ELevelPassType::Happy, ELevelPassType::ComboCount};
 constexpr ELevelFailedType kRules[] = {ELevelFailedType::Burnt, ELevelFailedType::Leave, ELevelFailedType::Drop};
+constexpr float kSlowestComboPace = 3.5f;  // seconds a dish: combos need food in quick succession
+constexpr int kSmallestCombo = 3, kCoinsOfSmallestCombo = 4;
+constexpr int kDeepestRecipe = 12;  // a circle of formulas is for the kitchen check to report
+constexpr float kBreather = 1.15f;  // the gaps of a slot that brings a new dish
 
 int number(const Any& column) {
     return column.isText() ? engine::parseInt(column.get<std::string>()) : column.get<int>();
@@ -85,61 +100,92 @@ private:
     }
 
     /// What a guest pays for a food, at first: its own price, or that of what it is made of.
-    int price(int food) const {
+    int price(int food, int depth = 0) const {
         for (const SourceRow& row : tables_.at("Food"))
             if (number(row.columns["key"]) == food)
                 if (const std::vector<int> prices = numbers(row.columns["price"]); !prices.empty()) return prices[0];
         for (const SourceRow& row : tables_.at("Formula")) {
-            if (number(row.columns["output"]) != food || !row.columns.has("autoApply")) continue;
+            if (number(row.columns["output"]) != food) continue;
+            const std::vector<int> parts = numbers(row.columns["ingredients"]);
+            const std::vector<int> weights = numbers(row.columns["priceWeights"]);
             int sum = 0;
-            for (const int ingredient : numbers(row.columns["ingredients"])) sum += price(ingredient);
+            for (size_t i = 0; i < parts.size(); ++i)
+                if (depth < kDeepestRecipe) sum += price(parts[i], depth + 1) * (i < weights.size() ? weights[i] : 1);
             return sum;
         }
-        throw engine::DataError(concat("food ", food, " has no price"));
+        return 0;
     }
 
-    int order(int slot, engine::Random& random) const {
-        float sum = 0;
-        for (const Dish& dish : plan_.dishes) sum += dish.from <= slot ? dish.weight : 0;
-        float left = random.range(0.f, sum);
+    /// The dishes of a level in their order: each as often as its weight says, so that no level is hard by bad luck.
+    /// A dish that begins in this slot comes first.
+    std::vector<int> deal(int slot, int count, engine::Random& random) const {
+        std::vector<Dish> menu = plan_.dishes;
+        std::erase_if(menu, [&](const Dish& dish) { return dish.from > slot; });
+        if (menu.empty()) throw engine::DataError(concat("nothing can be ordered in slot ", slot));
+        std::vector<float> due;  // when each is next
+        for (const Dish& dish : menu) due.push_back(dish.from == slot ? 0 : random.range(0.1f, 1.f) / dish.weight);
+        std::vector<int> foods;
+        while (std::ssize(foods) < count) {
+            const size_t next = size_t(std::ranges::min_element(due) - due.begin());
+            foods.push_back(menu[next].food);
+            due[next] += random.range(0.4f, 1.6f) / menu[next].weight;
+        }
+        return foods;
+    }
+
+    static ELevelPassType goalOf(int slot, int star, float secondsPerDish) {
+        const ELevelPassType goal = kGoals[(slot + star - 2) % std::size(kGoals)];
+        if (goal != ELevelPassType::ComboCount) return goal;
+        if (secondsPerDish > kSlowestComboPace) return ELevelPassType::Coin;
+        return star == 3 ? ELevelPassType::Combo : goal;
+    }
+
+    ELevelFailedType ruleOf(int slot) const {
+        const ELevelFailedType rule = kRules[slot % std::ssize(kRules)];
+        const bool canBurn = plan_.burnsFrom > 0 && slot >= plan_.burnsFrom;
+        return rule == ELevelFailedType::Burnt && !canBurn ? ELevelFailedType::Leave : rule;
+    }
+
+    Any::List lockedIn(int slot) const {
+        Any::List locked;
         for (const Dish& dish : plan_.dishes)
-            if (dish.from <= slot && (left -= dish.weight) <= 0) return dish.food;
-        throw engine::DataError(concat("nothing can be ordered in slot ", slot));
+            if (dish.from > slot) locked.insert(locked.end(), dish.locks.begin(), dish.locks.end());
+        return locked;
     }
 
     void level(int slot, int star, int keyStar, bool isLast) {
         const int id = plan_.map * 1000 + slot * 10 + star;
         engine::Random random{uint64_t(id)};
         const float more = 1 + 0.15f * float(star - 1);  // each star is busier than the one before
+        const bool hasNewDish = std::ranges::count(plan_.dishes, slot, &Dish::from) > 0;
         const int count = int(std::lround(at(plan_.customers, slot) * more));
-        const float gap = at(plan_.gap, slot) / std::sqrt(more);
-        const int dishes = int(std::lround(float(count) * at(plan_.dishesEach, slot)));
+        const float gap = at(plan_.gap, slot) / std::sqrt(more) * (hasNewDish ? kBreather : 1);
+        const float dishesEach = std::max(at(plan_.dishesEach, slot), 1.f);
+        const std::vector<int> foods = deal(slot, int(std::lround(float(count) * dishesEach)), random);
+        const int dishes = int(foods.size());
 
         Any::List timeline;
-        int coins = 0, served = 0;
+        int coins = 0;
         for (int i = 0; i < count; ++i) {
             const float wave = i % 4 == 3 ? 1.4f : 0.87f;  // a breath after every fourth guest
             Any::List guest{i == 0 ? 1.0 : std::round(gap * wave * 2) / 2};
-            const int upTo = (i + 1) * dishes / count;
-            for (int food = 0; served < upTo || food == 0; ++served) {
-                food = i == 0 ? newest(slot) : order(slot, random);
-                coins += price(food);
+            for (int n = i * dishes / count; n < (i + 1) * dishes / count; ++n) {
+                const int food = foods[size_t(n)], worth = price(food);
+                if (worth <= 0) throw engine::DataError(concat("food ", food, " has no price"));
+                coins += worth;
                 guest.push_back(food);
             }
             timeline.push_back(std::move(guest));
         }
 
-        ELevelPassType goal = kGoals[(slot + star - 2) % std::size(kGoals)];
-        if (goal == ELevelPassType::ComboCount && gap * float(count) / float(served) > 3.5f)
-            goal = ELevelPassType::Coin;  // combos need food in quick succession
+        const ELevelPassType goal = goalOf(slot, star, gap / dishesEach);
         const float share = at(plan_.target, slot) + 0.05f * float(star - 1);
         const int most = goal == ELevelPassType::Coin    ? coins
                          : goal == ELevelPassType::Happy ? count
-                         : goal == ELevelPassType::Dish  ? served
-                                                         : served / 3;
+                         : goal == ELevelPassType::Dish  ? dishes
+                         : goal == ELevelPassType::Combo ? dishes / kSmallestCombo * kCoinsOfSmallestCombo
+                                                         : dishes / kSmallestCombo;
         const int target = int(float(most) * share);
-        const bool timed = star == 2;
-        const ELevelFailedType rule = star == 3 ? kRules[slot % std::ssize(kRules)] : ELevelFailedType::None;
 
         Any::Map row{{"key", id}, {"mapId", plan_.map}};
         if (star == keyStar) row.set("unlockFragment", 1);
@@ -147,23 +193,31 @@ private:
         row.set("overlappedDefaultPatience", int(std::lround(at(plan_.patience, slot))));
         row.set("levelPassType", int(goal));
         row.set("levelPassValue", goal == ELevelPassType::Coin ? target / 5 * 5 : std::max(target, 1));
-        if (timed) row.set("timeout", int(std::lround((gap * float(count) + 20) / 5)) * 5);
+        if (star == 2) row.set("timeout", int(std::lround((gap * float(count) + 20) / 5)) * 5);
         if (star > keyStar) row.set("bonusDiamond", star - 1);
-        if (rule != ELevelFailedType::None) row.set("levelFailType", int(rule));
+        if (star == 3) row.set("levelFailType", int(ruleOf(slot)));
         if (isLast && star == 3) row.set("isHard", 1);
         row.set("customerCount", count);
         row.set("handSpeed", 1);
         row.set("subId", star);
+        if (Any::List locked = lockedIn(slot); !locked.empty()) row.set("lockedFoods", std::move(locked));
+        if (plan_.generatedOrders) {
+            row.set("minDensity", std::round(dishesEach * 100) / 100.0);
+            row.set("minSpawn", std::round(gap * 10) / 10.0 - 1);
+            row.set("maxSpawn", std::round(gap * 10) / 10.0 + 1);
+        }
+        for (const Change& change : plan_.changes) {
+            if (id < change.from || id > std::max(change.from, change.to)) continue;
+            for (const auto& [column, value] : change.set.map())
+                if (column == "timeline")
+                    timeline = value.list();
+                else
+                    row.set(column, value);
+        }
         tables_["Level"].push_back({row, place_});
-        tables_["TimeLines"].push_back({Any::Map{{"key", id}, {"mapId", plan_.map}, {"timeline", timeline}}, place_});
-    }
-
-    /// A dish that begins in this slot is the first that is ordered there.
-    int newest(int slot) const {
-        int food = plan_.dishes.front().food;
-        for (const Dish& dish : plan_.dishes)
-            if (dish.from == slot) food = dish.food;
-        return food;
+        if (!plan_.generatedOrders)
+            tables_["TimeLines"].push_back(
+                {Any::Map{{"key", id}, {"mapId", plan_.map}, {"timeline", timeline}}, place_});
     }
 
     Sources& tables_;
