@@ -1,7 +1,7 @@
 #include "game/config/auto_config_man.h"
 
 #include "game/config/world_config.h"
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 #include "game/retention/new_daily_task_config.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 #include "game/config/config_man.h"
 #include "game/config/tables/reward_rows.h"
 #include "game/foundation/util/game_util.h"
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 #include "game/state/save/storage_man.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 #include "game/config/rewards.h"
 #include "game/foundation/singletons.h"
 #include "game/foundation/util/data_manager.h"
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 
 namespace zr {
 

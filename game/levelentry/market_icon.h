@@ -1,5 +1,5 @@
 #pragma once
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 #include "game/prelude.h"
 
 namespace engine {

@@ -3,7 +3,10 @@
 #include "game/monetisation/ads/reward_video_controller.h"
 #include "game/monetisation/offers/new_offer_controller.h"
 #include "game/monetisation/offers/new_offer_entrance_controller.h"
+#include "game/monetisation/store/backpack_btn.h"
 #include "game/monetisation/store/buy_boost_tip.h"
+#include "game/monetisation/store/package_item_view.h"
+#include "game/monetisation/store/purchase_failed_pop.h"
 #include "game/monetisation/store/store_congratulation_get.h"
 #include "game/monetisation/store/store_main_popup_view.h"
 #include "game/ui/popup/popup_window_factory.h"
@@ -12,6 +15,9 @@ namespace zr {
 
 void registerMonetisation(engine::Registry& r) {
     r.add<NewOfferEntranceController, EntranceIcon>();
+    r.add<BackpackBtn, engine::Component>();
+    r.add<PackageItemView, engine::Component>();
+    addPopup<PurchaseFailedPop>(r, "Prefabs/PopupWindows/Store/PaymentFailed.prefab");
     addPopup<StoreMainPopupView>(r, "Prefabs/PopupWindows/Store/StoreMain.prefab");
     addPopup<BuyBoostTip>(r, "Prefabs/PopupWindows/Store/BuyBoostTip.prefab");
     addPopup<StoreCongratulationGet>(r, "Prefabs/PopupWindows/Store/StoreCongratulationGet.prefab");

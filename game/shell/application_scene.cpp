@@ -4,7 +4,7 @@
 #include "game/config/config.h"
 #include "game/config/tables/general.h"
 #include "game/foundation/util/game_util.h"
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/services/account/user_data_manager.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
@@ -56,8 +56,7 @@ void ApplicationScene::onRedelivery(const std::string& sku) {
     engine::logError("重新获取掉单信息成功！", sku);
     const StoreManager::Grant grant = StoreManager::getInstance()->HandleShuInfo(*info);
     if (!grant.recognised) return;
-    PlayerPrefsEx::Save();
-    IapManager::FinishTransaction(sku);
+    IapManager::finishGranted(sku);
     if (!grant.rewards.empty())
         BMUtils::getInstance()->BMGemPurchaseIsFirst = BMUtils::getInstance()->BMGemRecommend = -1;
 }

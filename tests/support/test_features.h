@@ -3,8 +3,8 @@
 #include "game/activities/activity_man.h"
 #include "game/monetisation/ads/ad_control_man.h"
 #include "game/monetisation/ads/ad_util.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/monetisation/offers/new_special_offer_man.h"
-#include "game/monetisation/store_manager.h"
 
 // Activities, offers and videos in a state that the test decides, put into the game's real managers.
 

@@ -5,7 +5,7 @@
 #include "game/kitchen/board/map.h"
 #include "game/level/hud/cooking_task_controller.h"
 #include "game/levelentry/begin/target_pictures.h"
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/retention/achievements/achievement_man.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"

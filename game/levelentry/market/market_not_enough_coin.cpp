@@ -2,7 +2,7 @@
 
 #include "game/levelentry/market.h"
 #include "game/levelentry/market/market_display.h"
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_world.h"
 

@@ -1,7 +1,7 @@
 #include "game/monetisation/ads/ad_control_man.h"
 
 #include "game/monetisation/ads/ad_util.h"
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/state/save/storage_man.h"
 
 namespace zr {

@@ -1,8 +1,8 @@
 #include "game/monetisation/offers/base_offer_expert.h"
 
 #include "game/foundation/util/game_util.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/monetisation/offers/special_offer_man.h"
-#include "game/monetisation/store_manager.h"
 #include "game/services/native/ts_native.h"
 
 namespace zr {

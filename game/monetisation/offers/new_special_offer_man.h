@@ -10,6 +10,8 @@ public:
     engine::OrderedMap<NewSpecialOfferType, std::shared_ptr<BaseOfferExpert>> experts;
 
     bool tryOpenOffers();  ///< true when a chain has a new offer
+    // TODO: list the open offers of the table and of the chains.
+    std::vector<const SpecialOfferConfig*> CompatibleSelectAllOpenSpecialOfferConfigForStore() { return {}; }
 
 protected:
     void Initialize() override;

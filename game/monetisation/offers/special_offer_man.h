@@ -12,6 +12,7 @@ public:
     bool enableMaxBuySubGroup = false;  ///< offers share their limit only within a sub-group
 
     const SpecialOfferConfig* getSpecialOfferConfigWithSpecialOfferId(int id) const;
+    const SpecialOfferConfig* getSpecialOfferConfigWithIapid(const std::string& iapID) const;
 
 protected:
     void Initialize() override {}

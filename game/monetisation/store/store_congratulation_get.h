@@ -1,5 +1,5 @@
 #pragma once
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 #include "game/ui/popup/popup_window_base.h"
 
 namespace zr {

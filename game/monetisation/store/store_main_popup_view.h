@@ -1,5 +1,5 @@
 #pragma once
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/ui/popup/popup_window_base.h"
 
 namespace zr {

@@ -52,6 +52,9 @@ public:
     void resetBuyStateChanged() { buyStateChanged = false; }
     void setHasPopped();
     void flush();
+    // TODO: pay the stored gems, and empty the bank.
+    void cliaimed(bool /*pop*/) {}
+    void claimGems() {}
 
 protected:
     void Initialize() override;

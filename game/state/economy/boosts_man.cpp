@@ -6,7 +6,7 @@
 #include "game/config/config.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/states/game_fsm.h"
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 #include "game/retention/achievements/achievement_man.h"
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/services/analytics/ad_just_helper.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/config/rewards.h"
 #include "game/foundation/singletons.h"
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 
 namespace zr {
 

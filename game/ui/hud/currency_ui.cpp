@@ -3,7 +3,7 @@
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/data_manager.h"
 #include "game/foundation/util/extensions.h"
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/retention/energy/popup_power.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/native/ts_native.h"

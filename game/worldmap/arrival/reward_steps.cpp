@@ -1,7 +1,7 @@
 #include "game/activities/activity_man.h"
 #include "game/config/tables/general.h"
 #include "game/foundation/input/input_manager.h"
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/retention/piggybank/piggy_bank_entrance_controller.h"
 #include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/retention/tasks/task_progress_controller.h"

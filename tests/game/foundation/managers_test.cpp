@@ -2,7 +2,7 @@
 #include "game/foundation/actions/cc_action_manager.h"
 #include "game/foundation/actions/cc_node.h"
 #include "game/foundation/setting_asset.h"
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/state/game_man.h"
 #include "game/ui/popup/popup_window_manager.h"
 #include "tests/support/test_engine.h"

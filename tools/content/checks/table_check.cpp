@@ -21,7 +21,7 @@
 #include "game/config/tables/upgrade_rows.h"
 #include "game/config/tables/world_rows.h"
 #include "game/foundation/util/game_util.h"
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 #include "game/tutorials/fte_config.h"
 #include "tools/content/tables/tables.h"
 

@@ -1,5 +1,5 @@
 // Money was paid: the goods arrive, once, whatever ends the game in between.
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "tests/support/test_game.h"
 

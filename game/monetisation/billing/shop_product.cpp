@@ -1,10 +1,10 @@
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 
 #include "game/config/config_man.h"
 #include "game/config/tables/offer_rows.h"
 #include "game/config/tables/shop.h"
 #include "game/foundation/util/game_util.h"
-#include "game/monetisation/iap_manager.h"
+#include "game/monetisation/billing/iap_manager.h"
 
 namespace zr {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/monetisation/shop_product.h"
+#include "game/monetisation/billing/shop_product.h"
 #include "game/prelude.h"
 
 namespace zr {
@@ -16,7 +16,8 @@ struct PelgarVerifyResult {
 };
 
 /// The way to the billing service, which the program around the game runs. A purchase is finished there only after its
-/// goods are granted and saved, so that one which is cut off in between is reported again at the next start.
+/// goods are granted and saved, so that one which is cut off in between is reported again at the next start. The
+/// save then tells whether its goods have arrived already.
 class IapManager : public engine::Component {
 public:
     enum class SDKType { None };
@@ -47,6 +48,7 @@ public:
     static void Buy(const std::string& key, const std::string& IapId, IapType type, IapFrom from, Callback SuccessCall,
                     std::function<void(IapResult)> FailedCall);
     static void FinishTransaction(const std::string& sku);
+    static void finishGranted(const std::string& sku);  ///< writes the save with the goods to disk, then finishes
     static bool IsSkuPuchased(const std::string& sku);
 
     /// Hears the result of the running purchase, once. Each `Buy` replaces all that was added.

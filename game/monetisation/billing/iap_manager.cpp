@@ -1,4 +1,4 @@
-#include "game/monetisation/iap_manager.h"
+#include "game/monetisation/billing/iap_manager.h"
 
 #include "engine/core/faults.h"
 #include "engine/data/files.h"
@@ -6,7 +6,7 @@
 #include "engine/data/property_list.h"
 #include "engine/host/host.h"
 #include "game/monetisation/ads/ad_util.h"
-#include "game/monetisation/store_manager.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
@@ -55,6 +55,18 @@ bool askHost(std::string_view method, std::vector<engine::HostArgument> argument
     }
     engine::host().callObject("getIabHelper", method, arguments);
     return true;
+}
+
+/// Set in the save that holds a purchase's goods. The billing service never confirms a finish, so it stays until the
+/// service no longer lists the SKU, or until the SKU is bought again.
+std::string grantedKey(const std::string& sku) { return "iapGranted_" + sku; }
+bool isGranted(const std::string& sku) { return PlayerPrefsEx::GetInt(grantedKey(sku)) == 1; }
+
+/// On disk too, where it would pass the next purchase of this SKU off as delivered.
+void forgetGrant(const std::string& sku) {
+    if (!isGranted(sku)) return;
+    PlayerPrefsEx::SetInt(grantedKey(sku), 0);
+    PlayerPrefsEx::Save();
 }
 
 int take(int& marker) { return std::exchange(marker, -1); }
@@ -146,6 +158,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     };
     track(1, "");
 
+    forgetGrant(IapId);
     state->awaitedSku = IapId;
     *purchaseFinishDelegate = [=, info = *working](const std::string& sku, IapResult result,
                                                    const PelgarVerifyResult*) {
@@ -157,7 +170,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
             const bool cancelled = result == IapResult::UserCancelled;
             PelgarVerifyResult report;
             report.dollar = price;
-            report.purchase_price = engine::tryParseDouble(info.numericPrice).value_or(0);
+            report.purchase_price = StoreManager::GetNumber(info.numericPrice);
             report.purchase_currency = info.currency;
             report.purchase_id = info.identifier;
             report.purchase_handle = cancelled ? 1 : 6;
@@ -168,8 +181,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
         engine::logInfo("购买回调", name);
         AdUtil::getInstance()->RemoveAd();
         if (SuccessCall) SuccessCall();
-        PlayerPrefsEx::Save();
-        FinishTransaction(sku);
+        finishGranted(sku);
         if (result == IapResult::RepeatedPurchase) {
             BrightmoorHelper::Track("$pay", {3, int(from), int(type), 3});
             return;
@@ -186,13 +198,19 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
 
 void IapManager::FinishTransaction(const std::string& sku) { askHost("finishTransaction", {sku}); }
 
+void IapManager::finishGranted(const std::string& sku) {
+    PlayerPrefsEx::SetInt(grantedKey(sku), 1);
+    PlayerPrefsEx::Save();
+    FinishTransaction(sku);
+}
+
 // Messages of the host
 
 void IapManager::Iap_Native_Callback(const std::string& param) {
     engine::logInfo("IAP_NATIVE_CALLBACK : PARAM : ", param);
     const std::vector<std::string> fields = engine::split(param, "##@##");
     const auto code = engine::tryParseInt(fields.front());
-    if (!code || fields.size() < 2) return;
+    if (!code || fields.size() < 2) return;  // it stands in the log
     if (*code == SyncFinished) {
         readHostList();
         onOwnedItems(fields[1]);
@@ -204,14 +222,17 @@ void IapManager::Iap_Native_Callback(const std::string& param) {
 }
 
 void IapManager::onOwnedItems(const std::string& skus) {
-    if (skus == "NoEntitlement") {
-        engine::logInfo("启动时未发现已购买的一次性内购项目");
-        return;
-    }
-    for (const std::string& sku : engine::split(skus, "|||")) {
+    const std::vector<std::string> owned = engine::split(skus, "|||");
+    for (const auto& [sku, info] : state->skuInfoDict)
+        if (std::ranges::find(owned, sku) == owned.end()) forgetGrant(sku);
+    if (skus == "NoEntitlement") engine::logInfo("启动时未发现已购买的一次性内购项目");
+    for (const std::string& sku : owned) {
         if (!state->skuInfoDict.contains(sku)) continue;
         engine::logError("补偿掉单", sku);
-        (*redelivery)(sku);
+        if (isGranted(sku))
+            FinishTransaction(sku);
+        else
+            (*redelivery)(sku);
     }
 }
 

@@ -1,0 +1,22 @@
+#include "game/monetisation/store/purchase_failed_pop.h"
+
+#include "game/foundation/input/touch_binding.h"
+#include "game/foundation/util/game_util.h"
+
+namespace zr {
+
+void PurchaseFailedPop::Init(Callback retryCall) {
+    GameUtil::AddClickEvent(_close, [this](auto&, auto&) { Hide(0.125f); });
+    GameUtil::AddClickButtonEvent(_retry, [this, retryCall = std::move(retryCall)](auto&, auto&) { retry(retryCall); });
+    Show();
+}
+
+void PurchaseFailedPop::retry(const Callback& retryCall) {
+    if (_state != WindowState::ShowComplete) return;
+    _canvas->alpha = 0;
+    _canvas->interactable = false;
+    Hide(0);
+    if (retryCall) GameUtil::DelayCall(0.15f, retryCall);
+}
+
+}
