@@ -268,8 +268,12 @@ private:
         config.unmarshal(row);
         const auto formula = formulaOf(config);
         if (row.cookType == int(zr::CookSubType::CLEAN)) {
-            if (config.phases.empty() || formula || config.getCookTypeParam(0) < 1)
-                wrong("cleaning has a \"phaseTime1\", no formula, and at least 1 use in \"cookTypeParam\"");
+            if (config.phases.empty() || config.getCookTypeParam(0) < 1)
+                wrong("cleaning has a \"phaseTime1\" and at least 1 use in \"cookTypeParam\"");
+            if (formula && (!outputsOf(*formula).empty() || needsNoInput(*formula)))
+                wrong("a formula for cleaning makes nothing: its ingredient is what the cooker shows meanwhile");
+            if (map_.getCookComponentsForArea(zr::intOf(row.areaId)).front()->cookType != row.cookType)
+                wrong("cleaning is the first row of its area, or the tap would go to a cooker");
             return;
         }
         if (!formula) return wrong("phase 1 needs a time and a formula of this map");
