@@ -3,7 +3,10 @@
 namespace backstage {
 
 void ScriptedStage::showAdvert(const Advert&, std::function<void(bool)> closed) {
-    answers_.push_back({delay, [closed = std::move(closed), watched = watches] { closed(watched); }});
+    if (holdsAdverts)
+        closeAdvert = std::move(closed);
+    else
+        answers_.push_back({delay, [closed = std::move(closed), watched = watches] { closed(watched); }});
 }
 void ScriptedStage::ask(const Question& question, std::function<void(bool)> answered) {
     asked.push_back(question);

@@ -33,6 +33,8 @@ public:
     double delay = 0;    ///< real seconds; an answer comes at the earliest in the next frame
     std::string banner;  ///< what a player would see now
     std::vector<Question> asked;
+    bool holdsAdverts = false;  ///< an advert stays until `closeAdvert` is taken out and called
+    std::function<void(bool watchedToTheEnd)> closeAdvert;
 
     void showAdvert(const Advert& advert, std::function<void(bool)> closed) override;
     void ask(const Question& question, std::function<void(bool)> answered) override;

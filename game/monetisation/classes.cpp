@@ -1,4 +1,5 @@
 #include "game/game.h"
+#include "game/monetisation/ads/banner_util.h"
 #include "game/monetisation/ads/no_ads_main_ui_controller.h"
 #include "game/monetisation/ads/reward_video_controller.h"
 #include "game/monetisation/offers/new_offer_controller.h"
@@ -14,6 +15,7 @@
 namespace zr {
 
 void registerMonetisation(engine::Registry& r) {
+    r.add<BannerMask, engine::Component>();
     r.add<NewOfferEntranceController, EntranceIcon>();
     r.add<BackpackBtn, engine::Component>();
     r.add<PackageItemView, engine::Component>();

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/activities/activity_base.h"
 #include "game/activities/activity_man.h"
+#include "game/foundation/util/game_util.h"
 #include "game/monetisation/ads/ad_control_man.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/monetisation/billing/store_manager.h"
@@ -46,12 +47,15 @@ struct TestOffer : zr::BaseOfferExpert {
         const bool isBeginner = chain == zr::NewSpecialOfferType::Beginner;
         expert->storageKey = isBeginner ? "beginner" : "unpaid";
         expert->offer = isBeginner ? 1 : 4;
-        zr::StoreManager::getInstance()->storeSavedData.offers.saves[expert->storageKey] = {{.offer = expert->offer}};
+        zr::StoreManager::getInstance()->storeSavedData.offers.saves[expert->storageKey] = {
+            {.offer = expert->offer, .startTime = zr::GameUtil::GetTimeStampL()}};
         zr::NewSpecialOfferMan::getInstance()->experts[chain] = expert;
         return expert;
     }
 
 protected:
+    bool _isOpen() override { return open; }
+    bool _isOfferOpen(const zr::BeginnerSaveConfig&) const override { return open; }
     zr::BeginnerSaveConfig* _getOpeningOffer() override { return open ? getOfferData(engine::toText(offer)) : nullptr; }
 };
 
@@ -59,5 +63,9 @@ protected:
 inline void offerVideos(const std::vector<zr::RewardAdPlaceType>& places) {
     zr::AdUtil::getInstance()->isGetfreeRewardReady = true;
     zr::AdControlMan::getInstance()->_rewadAds.clear();
-    for (const int place : places) zr::AdControlMan::getInstance()->_rewadAds[place].isReadyForShow = true;
+    for (const int place : places) {
+        zr::AdConfig& config = zr::AdControlMan::getInstance()->_rewadAds[place];
+        config.limitPerDay = config.limitPerDayLow = config.limitPerDayPaid = 10;
+        config.makeReady();
+    }
 }

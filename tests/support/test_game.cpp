@@ -29,6 +29,7 @@ void TestGame::start() {
         throw std::runtime_error("the content is not built: " + options_.content);
     auto host = std::make_unique<backstage::LocalHost>();
     host_ = host.get();
+    host_->advertsReady = false;  // until a test asks for them: see TestAdverts
     engine_ = std::make_unique<TestEngine>(TestEngine::Options{.classes = registerGame,
                                                                .content = {options_.content},
                                                                .profile = *profile_,

@@ -13,6 +13,7 @@
 #include "game/state/util.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "tests/support/test_offers.h"
 
 using namespace zr;
 
@@ -29,6 +30,7 @@ std::function<void()> TestIsland::wonUpTo(int slots) {
         config->_Initialize();
         config->loadIslandLevelConfigsByIslands(config->isLandList);
         storage().initFromJson();
+        test_offers::endOfferChains();
         for (const auto& first : IslandMan::getInstance()->getTotalLevelList("1")) {
             if (first->displayId > slots) break;
             const auto round = RoundsMan::getInstance()->getRoundConfig(first->levelId);

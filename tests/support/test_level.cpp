@@ -11,6 +11,7 @@
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_cook.h"
+#include "tests/support/test_offers.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;
@@ -34,6 +35,7 @@ std::function<void()> TestLevel::reach(int levelId) {
         const int map = levelId / 1000;
         ConfigMan::getInstance()->_Initialize();
         storage().initFromJson();
+        test_offers::endOfferChains();
         storage().getMapUpgradeData(engine::toText(map), false);
         for (int id = map * 1000; id < levelId; ++id)
             if (IslandMan::getInstance()->getLevelConfig(id))

@@ -1,9 +1,8 @@
 #include "tests/support/test_market.h"
 
 #include "game/levelentry/market_icon.h"
-#include "game/monetisation/ads/ad_control_man.h"
-#include "game/monetisation/ads/ad_util.h"
 #include "game/state/economy/game_data_manager.h"
+#include "tests/support/test_features.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_offers.h"
 
@@ -15,10 +14,7 @@ void TestMarket::have(int coins, int gems) {
     test_offers::setGems(gems);
 }
 
-void TestMarket::makeVideoReady() {
-    AdUtil::getInstance()->isGetfreeRewardReady = true;
-    AdControlMan::getInstance()->_rewadAds[RewardAdPlace::LEAVE_UPGRADE_REWARD].isReadyForShow = true;
-}
+void TestMarket::makeVideoReady() { offerVideos({RewardAdPlace::LEAVE_UPGRADE_REWARD}); }
 
 MapMarketItemData& TestMarket::item(const std::string& name) {
     for (MapMarketItemData& item : data().items)

@@ -29,6 +29,19 @@ void finishOfferLessons() {
         GuiderMan::getInstance()->saveStep(step);
 }
 
+void endOfferChains() {
+    Offers& offers = StoreManager::getInstance()->storeSavedData.offers;
+    offers.beginnerFinish = true;
+    offers.saves["unpaid"] = {BeginnerSaveConfig()};  // a step that no row continues
+    StoreManager::getInstance()->SaveData();
+}
+
+void restartOfferChains() {
+    StoreManager::getInstance()->storeSavedData.offers = {};
+    StoreManager::getInstance()->SaveData();
+    NewSpecialOfferMan::getInstance()->tryOpenOffers();
+}
+
 void makeVideosReady() {
     offerVideos({RewardAdPlace::LEVEL_WIN_REWARD, RewardAdPlace::FailAddTime, RewardAdPlace::FailAddCustomer});
 }

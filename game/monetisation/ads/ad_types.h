@@ -39,6 +39,25 @@ struct RewardAdPlace {
     };
 };
 using RewardAdPlaceType = RewardAdPlace::RewardAdPlaceType;
+ENGINE_ENUM(RewardAdPlace::RewardAdPlaceType, MAIN_SCENE_REWARD, ADS_DIALOG_REWARD, ADS_POWER, FailAddCustomer,
+            DAILY_TASK_REFRESH, LEVEL_WIN_REWARD, ASK_ENERGY, LEAVE_SHOP, DAILY_BONUS, LEAVE_UPGRADE_REWARD,
+            FailAddTime, LEVEL_BEFORE_BOOST, KEEP_PROGRESS, CARNIVAL_TICKET, MYSTERY_CHEST, TURNTABLE_PLAY)
+
+/// The names are those of the analytics events.
+enum class EAdsType { interstitial, rewardedVideo, banner, native, showCross };
+ENGINE_ENUM(EAdsType, interstitial, rewardedVideo, banner, native, showCross)
+
+/// The kind of an interstitial, for analytics.
+enum class EInterstitialType {
+    None,
+    Enter_Mainscene,
+    Activity_LevelPass,
+    Success_Enter_Mainscene,
+    DailyTask,
+    Cooking_Failed,
+    Activity_Get_Rewards,
+    Background_Game
+};
 
 /// The kind of a rewarded video. Its name is the video's lock key.
 enum class ERewardVideoType {

@@ -2,15 +2,64 @@
 
 #include "game/foundation/util/game_util.h"
 #include "game/monetisation/billing/store_manager.h"
+#include "game/monetisation/offers/offer_conditions.h"
 #include "game/monetisation/offers/special_offer_man.h"
 #include "game/services/native/ts_native.h"
 
 namespace zr {
 
-bool BaseOfferExpert::isOpen(bool) { return getOpeningOffer() != nullptr; }
+bool BaseOfferExpert::_isOffline() { return !TSNative::Instance()->IsNetworkAvailable(); }
+int64_t BaseOfferExpert::_serverTime() const { return GameUtil::GetTimeStampL(); }
+void BaseOfferExpert::setDataDirty() const { StoreManager::getInstance()->SaveData(); }
 
-BeginnerSaveConfig* BaseOfferExpert::getOpeningOffer() {
-    return TSNative::Instance()->IsNetworkAvailable() ? _getOpeningOffer() : nullptr;
+std::vector<BeginnerSaveConfig>* BaseOfferExpert::findEntries() const {
+    return StoreManager::getInstance()->storeSavedData.offers.saves.find(storageKey);
+}
+
+// What it sells now
+
+bool BaseOfferExpert::isOpen(bool cacheIsOK) {
+    if (cacheIsOK) return _isOpening;
+    const BeginnerSaveConfig* entry = getOpeningOffer();
+    const SpecialOfferConfig* offer = entry ? getOfferConfig(entry->offer) : nullptr;
+    _isOpening = isSelling() && _isOpen() && (!offer || isAllowedByServer(*offer));
+    return _isOpening;
+}
+
+BeginnerSaveConfig* BaseOfferExpert::getOpeningOffer() { return isSelling() ? _getOpeningOffer() : nullptr; }
+
+std::vector<BeginnerSaveConfig*> BaseOfferExpert::getAllOpeningOffers() {
+    if (!isSelling()) return {};
+    return _getAllOpeningOffers();
+}
+
+std::vector<BeginnerSaveConfig*> BaseOfferExpert::_getAllOpeningOffers() {
+    if (BeginnerSaveConfig* entry = _getOpeningOffer()) return {entry};
+    return {};
+}
+
+// One entry
+
+BeginnerSaveConfig* BaseOfferExpert::findSaved(const BeginnerSaveConfig& copy) const {
+    if (auto* entries = findEntries())
+        for (BeginnerSaveConfig& entry : std::views::reverse(*entries))
+            if (entry.id == copy.id && entry.offer == copy.offer && entry.startTime == copy.startTime) return &entry;
+    return nullptr;
+}
+
+bool BaseOfferExpert::IsOfferOpen(const BeginnerSaveConfig& offerData) const {
+    const BeginnerSaveConfig* entry = findSaved(offerData);
+    return entry && isSelling() && _isOfferOpen(*entry);
+}
+
+int64_t BaseOfferExpert::getOfferLeftTime(const BeginnerSaveConfig& offerData) const {
+    const SpecialOfferConfig* offer = getOfferConfig(offerData.offer);
+    return offer ? std::max<int64_t>(0, offerData.startTime + offer->duration - _serverTime()) : 0;
+}
+
+std::string BaseOfferExpert::getOfferDiscount(const BeginnerSaveConfig& data) const {
+    const SpecialOfferConfig* offer = getOfferConfig(data.offer);
+    return offer ? SpecialOfferMan::discountText(*offer) : "";
 }
 
 const SpecialOfferConfig* BaseOfferExpert::getOfferConfig(int offerId) const {
@@ -18,10 +67,9 @@ const SpecialOfferConfig* BaseOfferExpert::getOfferConfig(int offerId) const {
 }
 
 BeginnerSaveConfig* BaseOfferExpert::getOfferData(const std::string& offerId) const {
-    auto* entries = StoreManager::getInstance()->storeSavedData.offers.saves.find(storageKey);
-    if (!entries) return nullptr;
-    for (BeginnerSaveConfig& entry : std::views::reverse(*entries))
-        if (engine::toText(entry.offer) == offerId) return &entry;
+    if (auto* entries = findEntries())
+        for (BeginnerSaveConfig& entry : std::views::reverse(*entries))
+            if (engine::toText(entry.offer) == offerId) return &entry;
     return nullptr;
 }
 
@@ -33,8 +81,13 @@ double BaseOfferExpert::getPopup(const std::string& offerId) const {
 void BaseOfferExpert::setPopup(const std::string& offerId) {
     BeginnerSaveConfig* entry = getOfferData(offerId);
     if (!entry) return;
-    entry->popup = GameUtil::GetTimeStampL();
-    StoreManager::getInstance()->SaveData();
+    entry->popup = _serverTime();
+    setDataDirty();
+}
+
+UnpaidOfferExpert::UnpaidOfferExpert() {
+    storageKey = "unpaid";
+    offerType = "UnpaidGift";
 }
 
 }
