@@ -11,4 +11,6 @@ void AnimatorSoundEvent::PlayTypeSound() {
     if (_levelConfig && _levelConfig->levelFailType != 0) PlaySound();
 }
 
+void AnimatorSoundEvent::PlayEvent(const std::string& event) { SoundManager::ExecuteEvent(event); }
+
 }

@@ -15,6 +15,7 @@ namespace zr {
 namespace {
 
 constexpr std::string_view kNoFlight = "disable_fly_anim", kNoAnimation = "disable_all_anim";
+constexpr float kLastDrop = 0.35f;  // the scale at which a dwindling food goes
 
 void squash(const ObjectRef& object) { EffectMan::playEnterTrayAnim(object, 1.1f, 0.9f, 0.1f, 1); }
 
@@ -83,6 +84,11 @@ void DishCountController::refreshItemImage(bool isShow, const std::string& image
 void DishCountController::showPortions() {
     for (int i = 0; i < std::ssize(portions); ++i)
         if (portions[i]) portions[i]->setActive(i < currentCount);
+}
+
+void DishCountController::onFrame() {
+    if (!dwindles || !component || duration <= 0) return;
+    dwindles->setLocalScale(engine::lerp(kLastDrop, 1.f, float(component->keepTime / duration)));
 }
 
 void DishCountController::playFlyAction(Map& mapView, engine::Vec3 beginPosition, int foodId, float flyDuration) {

@@ -16,12 +16,16 @@ public:
 
     /// For a shelf whose portions can be counted: the first shows from one portion on, the second from two, …
     std::vector<ObjectRef> portions;
+    ObjectRef dwindles;  ///< for a food that keeps only a while: shrinks as its time runs out
     int currentCount = 0;
 
     void init(BasicAreaComponent& component);
     void onItemCountUpdate(DishAreaComponent& component);
     void playFlyAction(Map& mapView, engine::Vec3 beginPosition, int foodId, float flyDuration);
-    FIELDS_OF(engine::Component, portions)
+    FIELDS_OF(engine::Component, portions, dwindles)
+
+protected:
+    void onFrame() override;
 
 private:
     using SpritesBySuffix = engine::OrderedMap<std::string, std::vector<ObjectRef>>;

@@ -1,6 +1,7 @@
 #include "game/kitchen/views/zr_map_decoration_view.h"
 
 #include "engine/core/faults.h"
+#include "engine/motion/animator.h"
 #include "game/config/world_config.h"
 #include "game/foundation/input/custom_event_trigger_listener.h"
 #include "game/foundation/util/game_util.h"
@@ -75,6 +76,7 @@ void ZRMapDecorationView::_createDisplay(int index) {
 }
 
 void ZRMapDecorationView::onTouch() {
+    if (const auto animator = _clickNode->get<engine::Animator>()) animator->play("tapped");
     for (const std::string& areaId : _bindConfig->bindValue) {
         const auto view = _getCanClickArea(Util::toId(areaId));
         if (!view) continue;
