@@ -108,6 +108,7 @@ void showLoseGuideOrPopup(Map& board, const LevelResult& result) {
         GuiderMan::getInstance()->registerFTETouchCallback({});
         if (board) showLosePopup(*board, result);
     }));
+    guide->hideAll();
     guide->showDark(false);
     guide->showTutorial(int(GuiderStep::COMBO_LEVEL_FAIL), false, {}, false);
 }

@@ -5,6 +5,8 @@ namespace zr {
 
 enum class MASKSHAPE { square, circle };
 enum class GuideTipType { None, CircleParticle, SquareParticle, CirclePng, CircleParticleNoExposure };
+enum class EGuideFingerType { NormalClick, DoubleClick };
+ENGINE_ENUM(GuideTipType, None, CircleParticle, SquareParticle, CirclePng, CircleParticleNoExposure)
 
 /// Size and look of the circle around what a guide points at.
 struct DisplayRect {

@@ -1,14 +1,22 @@
 #include "game/tutorials/guide/guider_man.h"
 
+#include "engine/draw/skeleton.h"
+#include "game/config/auto_config_man.h"
+#include "game/config/tutorial_config.h"
 #include "game/devtools/autoplay/autoplay_levels_man.h"
+#include "game/foundation/util/game_util.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
+#include "game/tutorials/guide/user_guid_popup.h"
 
 namespace zr {
 
 namespace {
 constexpr const char* kCurrentGuide = "GuiderMan_CurrentGuid";
+constexpr const char* kOverlayName = "GuidPopup";
+constexpr const char* kOverlayTemplate = "Prefabs/PopupWindows/UserGuid/GuidPopup.prefab";
+constexpr engine::Seconds kTipOpening = 0.5;
 }
 
 // Steps
@@ -48,26 +56,202 @@ void GuiderMan::stop() {
 
 // The overlay
 
-void GuiderMan::showGuide(const FTERect*, float, bool) { setExecuting(true); }
-void GuiderMan::hideAll() { setExecuting(false); }
+void GuiderMan::Init() {
+    const ObjectRef ownLayer = engine::find("PopupUINewGuide");
+    const ObjectRef parent = ownLayer ? ownLayer : engine::find("PopupUI");
+    if (!parent) return;
+    if (const ObjectRef kept = parent->find(kOverlayName)) {
+        _userGuidPopup = kept->get<UserGuidPopup>();
+        return kept->setActive(false);
+    }
+    const ObjectRef overlay = GameUtil::InstantiateDump(kOverlayTemplate, parent);
+    if (!overlay) return;
+    overlay->setName(kOverlayName);
+    isTutorialPoping = false;  // a page switch ends the delayed call that resets it
+    _userGuidPopup = overlay->get<UserGuidPopup>();
+    _userGuidPopup->Init(engine::Vec2(), MASKSHAPE::circle, "", {});
+    std::erase(*PopupWindow::PopupWindowBase::OpenedWindowList, _userGuidPopup);  // it is part of the page
+    if (ownLayer) {
+        ResetSortingLayer();
+        overlay->get<engine::Canvas>()->setSortingOrder(0);
+    }
+    overlay->setActive(false);
+}
 
-// TODO: keep a hidden guide popup on every page and hand these calls on to it.
-void GuiderMan::Init() {}
-void GuiderMan::SetSortingLayer(const std::string&) {}
-void GuiderMan::showDark(bool) {}
-void GuiderMan::showRectGuide(const ObjectRef&, float, bool, bool, bool) {}
-void GuiderMan::addStencil() {}
-void GuiderMan::showArrow(const ObjectRef&, bool, bool, bool, const std::string&, bool) {}
-void GuiderMan::showArrowWithoutHand(const ObjectRef&, bool) {}
-void GuiderMan::showTutorial(int, bool, const engine::Any&, bool) {}
-void GuiderMan::hideTutorial() {}
-void GuiderMan::refrechCircleInfo(const DisplayRect&) {}
-void GuiderMan::switchGuideTipType(GuideTipType) {}
-void GuiderMan::SetFingerPos(engine::Vec3) {}
-void GuiderMan::initTouchEvent(bool) {}
-void GuiderMan::regTouchClippingEvent(Callback, bool) {}
-void GuiderMan::registerFTETouchCallback(Callback) {}
-void GuiderMan::setClippingLayerFilter(FilterAction) {}
-void GuiderMan::clearParameter() {}
+void GuiderMan::SetSortingLayer(const std::string& layer) {
+    if (!_userGuidPopup) return;
+    _userGuidPopup->get<engine::Canvas>()->setSortingLayer(layer);
+    for (const auto& figure : _userGuidPopup->object()->getAllInChildren<engine::Skeleton>(true))
+        figure->setSortingLayer(layer);
+}
+
+void GuiderMan::showGuide(const FTERect*, float, bool) {
+    if (isShowGuide) setExecuting(true);
+}
+
+void GuiderMan::hideAll() {
+    engine::logInfo("GuiderMan:hideAll");
+    hideArrow();
+    hideGuide();
+    hideTutorial();
+    hideCircle();
+    setExecuting(false);
+    hideGuideTip();
+    clearClippingStencil();
+}
+
+// Its dark layer and hole
+
+void GuiderMan::showDark(bool bWeak) {
+    engine::logInfo("GuiderMan:showDark");
+    if (!_userGuidPopup) return;
+    _userGuidPopup->object()->setActive(true);
+    _userGuidPopup->SetDarkVisible(!bWeak);
+}
+
+void GuiderMan::hideGuide() {
+    engine::logInfo("GuiderMan:hideGuide");
+    if (_userGuidPopup) _userGuidPopup->SetDarkVisible(false);
+}
+
+void GuiderMan::showWhite(bool) { engine::logInfo("GuiderMan:showWhite"); }
+void GuiderMan::hideWhite() { engine::logInfo("GuiderMan:hideWhite"); }
+
+void GuiderMan::showRectGuide(const ObjectRef& target, float opacity, bool, bool, bool) {
+    if (!isShowGuide) return;
+    engine::logInfo("GuiderMan:showRectGuide");
+    if (!_userGuidPopup) return;
+    _userGuidPopup->setOpacity(opacity);
+    _userGuidPopup->addStencil();
+    _userGuidPopup->RefreshMesh(target);
+}
+
+void GuiderMan::addStencil() {
+    if (_userGuidPopup) _userGuidPopup->addStencil();
+}
+
+void GuiderMan::clearClippingStencil() {
+    if (_userGuidPopup) _userGuidPopup->clearStencil();
+}
+
+void GuiderMan::showCircle() {
+    if (_userGuidPopup) _userGuidPopup->SetCircleVisible(true);
+}
+
+void GuiderMan::hideCircle() {
+    if (_userGuidPopup) _userGuidPopup->SetCircleVisible(false);
+}
+
+void GuiderMan::refrechCircleInfo(DisplayRect circle) {
+    if (_userGuidPopup) _userGuidPopup->refrechCircleInfo(circle);
+}
+
+void GuiderMan::RefreshCircleInfoIpad() {
+    if (_userGuidPopup) _userGuidPopup->RefreshCircleInfoIpad();
+}
+
+void GuiderMan::switchGuideTipType(GuideTipType type) {
+    if (_userGuidPopup) _userGuidPopup->_switchGuideTipType(type);
+}
+
+void GuiderMan::hideGuideTip() {
+    if (_userGuidPopup) _userGuidPopup->hideGuideTip();
+}
+
+// Its hand
+
+void GuiderMan::showArrow(const ObjectRef& target, bool, bool, bool, const std::string&, bool bWeak) {
+    engine::logInfo("GuiderMan:showArrow");
+    _showArrow(target, false, bWeak);
+}
+
+void GuiderMan::showFlipArrowWithoutChalk(const ObjectRef& target, bool, bool, bool, const std::string&, bool bWeak) {
+    engine::logInfo("GuiderMan:showFlipArrowWithoutChalk");
+    _showArrow(target, false, bWeak);
+}
+
+void GuiderMan::showArrowWithoutHand(const ObjectRef& target, bool bWeak) {
+    engine::logInfo("GuiderMan:showArrowWithoutHand");
+    _showArrow(target, true, bWeak);
+}
+
+void GuiderMan::_showArrow(const ObjectRef& target, bool noHand, bool bWeak) {
+    engine::logInfo("GuiderMan:_showArrow");
+    if (!_userGuidPopup) return;
+    _userGuidPopup->object()->setActive(true);
+    _userGuidPopup->SetArrowVisible(true, noHand, {}, bWeak);
+    _userGuidPopup->RefreshMesh(target);
+}
+
+void GuiderMan::hideArrow() {
+    engine::logInfo("GuiderMan:hideArrow");
+    if (_userGuidPopup) _userGuidPopup->hideArrow();
+}
+
+void GuiderMan::SetFingerPos(engine::Vec3 localPosition) {
+    if (_userGuidPopup) _userGuidPopup->SetFingerPos(localPosition);
+}
+
+// Its tip
+
+std::shared_ptr<TutorialConfig> GuiderMan::getTutorialConfig(const std::string& id) const {
+    return AutoConfigMan::getInstance()->getTutorial(id);
+}
+
+void GuiderMan::showTutorial(int tutorialId, bool tapToContinue, const engine::Any& extra, bool) {
+    engine::logInfo("GuiderMan:showTutorial:", tutorialId, " ", tapToContinue, " ", engine::toJson(extra));
+    const auto tip = getTutorialConfig(engine::toText(tutorialId));
+    if (!isShowGuide || !tip || !_userGuidPopup) return;
+    isTutorialPoping = true;
+    _userGuidPopup->SetTutorialVisible(true);
+    _userGuidPopup->object()->setActive(true);
+    _userGuidPopup->showTips(*tip);
+    tipOpening_.kill();
+    tipOpening_ = engine::delay(kTipOpening, this, [this] { isTutorialPoping = false; });
+}
+
+void GuiderMan::hideTutorial() {
+    if (_userGuidPopup) _userGuidPopup->SetTutorialVisible(false);
+}
+
+void GuiderMan::RefreshDesLocalposition(engine::Vec3 position) {
+    if (_userGuidPopup) _userGuidPopup->RefreshDesLocalposition(position);
+}
+
+void GuiderMan::SetAutoAdjustPos(bool on) {
+    if (_userGuidPopup) _userGuidPopup->SetAutoAdjustPos(on);
+}
+
+// Touches on the overlay
+
+void GuiderMan::initTouchEvent(bool isThrough) {
+    engine::logInfo("initTouchEvent:isThrough=", isThrough);
+    if (_userGuidPopup) _userGuidPopup->initTouchEvent(isThrough);
+}
+
+void GuiderMan::regTouchClippingEvent(Callback callback, bool isBackgroundEvent) {
+    _touchCallback = std::move(callback);
+    if (_userGuidPopup && _userGuidPopup->clippingLayerEnable())
+        _userGuidPopup->regTouchClippingEvent(engine::Handler<>(this, &GuiderMan::onTouched), isBackgroundEvent);
+}
+
+void GuiderMan::onTouched() {
+    if (isTutorialPoping) return;
+    if (const Callback callback = std::exchange(_touchCallback, {})) callback();
+}
+
+void GuiderMan::registerFTETouchCallback(Callback callback) {
+    if (_userGuidPopup) _userGuidPopup->registerFTETouchCallback(std::move(callback));
+}
+
+void GuiderMan::setClippingLayerFilter(FilterAction filter) {
+    if (_userGuidPopup) _userGuidPopup->setClippingLayerFilter(std::move(filter));
+}
+
+void GuiderMan::clearParameter() {
+    if (!_userGuidPopup) return;
+    _userGuidPopup->clearParameter();
+    _userGuidPopup->SetAutoAdjustPos(false);
+}
 
 }
