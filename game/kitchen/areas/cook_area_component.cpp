@@ -141,6 +141,7 @@ bool CookAreaComponent::startWork(Action action) {
 /// Whatever is thrown out of a cooker counts as burnt.
 void CookAreaComponent::throwFood() {
     const int wasted = currentOutput();
+    if (wasted <= 0) return;  // a lesson empties all cookers of an area, of which only one holds a food
     takeOutput(true, false, false);
     rememberWaste(wasted);
     area->fsm->inputEvent({.type = GameFSMEventType::FoodWasted,

@@ -2,6 +2,7 @@
 
 #include "engine/core/faults.h"
 #include "engine/draw/skeleton.h"
+#include "engine/motion/animator.h"
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/util/extensions.h"
 #include "game/foundation/util/game_util.h"
@@ -39,6 +40,14 @@ std::string artPath(const std::string& stem, int phase, int image) {
 }
 
 std::string withoutMark(const std::string& name) { return name.starts_with('#') ? name.substr(1) : name; }
+
+/// An animator goes on where it was switched off, but every food is poured or flipped anew.
+void showPhaseArt(const ObjectRef& art, bool isShown) {
+    const bool begins = isShown && !art->activeSelf();
+    art->setActive(isShown);
+    if (!begins) return;
+    for (const auto& animator : art->getAllInChildren<engine::Animator>(true)) animator->play(animator->state());
+}
 
 void sandwich(const ObjectRef& slot) {
     const ObjectRef art = slot->parent()->findDeep(kAnimationArt);
@@ -105,7 +114,8 @@ void CookingPhasesController::onPhaseUpdate(CookAreaComponent& cooker, bool /*is
         playInstantCookEffect();
     }
     setIdle(!content.cooking);
-    for (const Slot& slot : phaseNodes_) slot.node->setActive(content.cooking && slot.phase == content.currentPhaseId);
+    for (const Slot& slot : phaseNodes_)
+        showPhaseArt(slot.node, content.cooking && slot.phase == content.currentPhaseId);
 }
 
 void CookingPhasesController::refreshByInput() {

@@ -1,0 +1,62 @@
+#include "game/level/customers/customer_man.h"
+#include "tests/playtest/tour.h"
+#include "tests/support/test_porch.h"
+
+namespace playtest {
+namespace {
+
+using enum TestPorch::Area;
+
+/// Four guests, a dish on each plate, one pancake that wants flipping and one that is done, an egg and a coffee.
+void getBusy(TestPorch& porch) {
+    porch.customers().pauseCustomerPatience();
+    porch.waitForOrders(4);
+    porch.play(
+        {kBatter, kBatter, kUrn, kSkillet, kGriddle, kSecondGriddle, kGriddle, kCream, kSecondGriddle, kBerries});
+    porch.play({kBatter, kBatter, kGriddle, kSecondGriddle, kGriddle, kSyrup, kBatter});
+    porch.waitFor(kGriddle);
+}
+
+const Tour firstMorning("porch-new", TestPorch::options(1012), [](TestGame& game, const Snap& snap) {
+    TestPorch porch(game);
+    porch.waitForOrders();
+    snap("porch-new");
+    porch.play({kBatter});
+    porch.waitFor(kGriddle);
+    porch.tapArea(kGriddle);
+    game.advance(0.3);
+    snap("porch-flip");
+});
+
+const Tour busy("porch", TestPorch::options(), [](TestGame& game, const Snap& snap) {
+    TestPorch porch(game);
+    game.advance(0.9);
+    snap("porch-idle");
+    getBusy(porch);
+    game.advance(0.5);
+    snap("porch-busy");
+    porch.play({kCheese});
+    game.advance(1);
+    snap("porch-omelette");
+    game.advance(13);
+    snap("porch-burning");
+});
+
+const Tour upgraded("porch-upgraded", TestPorch::options(1251, 1), [](TestGame& game, const Snap& snap) {
+    TestPorch porch(game);
+    getBusy(porch);
+    game.advance(0.5);
+    snap("porch-upgraded");
+});
+
+const Tour finest("porch-finest", TestPorch::options(1253, 2), [](TestGame& game, const Snap& snap) {
+    TestPorch porch(game);
+    getBusy(porch);
+    porch.play({kCheese});
+    porch.waitFor(kSkillet);
+    game.advance(0.5);
+    snap("porch-finest");
+});
+
+}
+}
