@@ -5,7 +5,9 @@
 #include "game/monetisation/offers/new_offer_controller.h"
 #include "game/monetisation/offers/new_offer_entrance_controller.h"
 #include "game/monetisation/store/backpack_btn.h"
+#include "game/monetisation/store/boost_item_view.h"
 #include "game/monetisation/store/buy_boost_tip.h"
+#include "game/monetisation/store/gem_iten_view.h"
 #include "game/monetisation/store/package_item_view.h"
 #include "game/monetisation/store/purchase_failed_pop.h"
 #include "game/monetisation/store/store_congratulation_get.h"
@@ -18,6 +20,10 @@ void registerMonetisation(engine::Registry& r) {
     r.add<BannerMask, engine::Component>();
     r.add<NewOfferEntranceController, EntranceIcon>();
     r.add<BackpackBtn, engine::Component>();
+    r.add<StorePanelView, engine::Component>();
+    r.add<BigItemTwoSub, engine::Component>();
+    r.add<GemItenView, engine::Component>();
+    r.add<BoostItemView, engine::Component>();
     r.add<PackageItemView, engine::Component>();
     addPopup<PurchaseFailedPop>(r, "Prefabs/PopupWindows/Store/PaymentFailed.prefab");
     addPopup<StoreMainPopupView>(r, "Prefabs/PopupWindows/Store/StoreMain.prefab");

@@ -32,11 +32,6 @@ std::vector<StoreManager::Offer> offersOfType(SpecialOfferType type) {
     return offers;
 }
 
-/// The same offer, as something that a view may keep.
-StoreManager::Offer shared(const SpecialOfferConfig* offer) {
-    return offer ? AutoConfigMan::getInstance()->specialOfferConfigMap.get(offer->id) : nullptr;
-}
-
 template <class Rows>
 std::optional<PackageProduct> lastSoldBy(const Rows& chain, const std::vector<PackageProduct>& packages) {
     for (const PackageProduct& package : std::views::reverse(packages))
@@ -139,7 +134,7 @@ std::optional<PackageProduct> StoreManager::packageOf(const Offer& offer) const 
 std::vector<PackageProduct> StoreManager::GetAllStoreProductList() const {
     std::vector<PackageProduct> packages;
     for (const auto& offer : NewSpecialOfferMan::getInstance()->CompatibleSelectAllOpenSpecialOfferConfigForStore())
-        if (const auto package = packageOf(shared(std::to_address(offer)))) packages.push_back(*package);
+        if (const auto package = packageOf(offer)) packages.push_back(*package);
     std::ranges::stable_sort(packages, {}, [](const PackageProduct& package) { return package.product[0]->order; });
     return packages;
 }
@@ -200,7 +195,7 @@ StoreManager::Offer StoreManager::LoadCurrentRemoveAdCommendItem() {
     const auto offer =
         SpecialOfferMan::getInstance()->getSpecialOfferConfigWithIapid(storeSavedData.lastSpecialPackage);
     if (!offer || offer->offerType != SpecialOfferType::RemoveAdGroup) return RefreshNOAdsPackages();
-    return shared(std::to_address(offer));
+    return AutoConfigMan::getInstance()->specialOfferConfigMap.get(offer->id);
 }
 
 // Buying

@@ -23,7 +23,12 @@ TEST(Purchases, LeftOverFromAKilledGameArriveExactlyOnce) {
     TestGame game("Main");
     const int before = gems();
     int delivered = 0;
-    IapManager::Buy(kGems1, kGems1, IapType::Consumable, IapManager::IapFrom::Store, [&] { ++delivered; }, {});
+    IapManager::Buy(kGems1, kGems1, IapType::Consumable, IapManager::IapFrom::Store,
+                    [&] {
+                        ++delivered;
+                        StoreManager::getInstance()->HandleShuInfo(*IapManager::GetSkuInfo(kGems1));
+                    },
+                    {});
     game.host().script = [](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
         if (call.method == "finishTransaction") return "";  // the process dies before the shop hears of it
         return std::nullopt;
