@@ -1,5 +1,6 @@
 #include "tests/support/test_cook.h"
 
+#include "game/config/map_data_config.h"
 #include "game/kitchen/areas/cook_area_component.h"
 #include "game/kitchen/areas/dish_area_component.h"
 #include "game/kitchen/areas/spare_area_component.h"
@@ -30,8 +31,30 @@ bool needsCleaning(const BasicAreaComponent& component) {
     return cooker && cooker->needClean();
 }
 
+/// A decoration that takes taps hands them to the first of its areas that has something to give.
+ObjectRef findShortcutTo(const MapSupplyArea& wanted) {
+    const Map& board = *wanted.map;
+    const auto hasToGive = [&](const std::string& areaId) {
+        const MapSupplyArea* area = board.getAreaById(areaId);
+        const auto tap = area ? Map::getWinner(area->areaComponents) : std::nullopt;
+        return tap && tap->action > Action::THROW_FOOD;
+    };
+    for (const auto& decoration : board.mapConfig->decorationList) {
+        const auto binding = board.mapDataConfig->getMapDecorationBindConfig(decoration->decorationId);
+        if (!binding || binding->bindType != MapDecorationBindType::ClickArea) continue;
+        const auto first = std::ranges::find_if(binding->bindValue, hasToGive);
+        if (first == binding->bindValue.end() || *first != toText(wanted.areaId)) continue;
+        const ObjectRef parent = engine::find("DecorationParent");
+        if (const ObjectRef shown = parent ? parent->findDeep(toText(decoration->decorationId)) : nullptr)
+            return shown->children().front();
+    }
+    return nullptr;
+}
+
 TestCook::Tap tapFor(const TriggerResult& tap) {
-    return {tap.component->area->areaId, tap.action == Action::THROW_FOOD ? 2 : 1};
+    const MapSupplyArea& area = *tap.component->area;
+    if (tap.action == Action::THROW_FOOD) return {area.areaId, 2, nullptr};
+    return {area.areaId, 1, findShortcutTo(area)};
 }
 
 }
@@ -245,6 +268,30 @@ bool TestCook::makesRoomFor(int food, const TriggerResult& tap, const Stock& sto
            menu_.getCombineOutput({toText(stockAfter(tap, stock).back().food)}, food) > 0;
 }
 
+/// The tap starts a cooker that drops its food onto a tray by itself, and no tray would take it.
+bool TestCook::wouldSpill(const TriggerResult& tap) const {
+    if (tap.action != Action::START_COOK) return false;
+    const auto& cooker = static_cast<const CookAreaComponent&>(*tap.component);
+    return cooker.cookContent->getAutoGatherCount() > 0 && cooker.getBindDishAreas().empty() &&
+           !board_.getTrayForFood(cooker.cookContent->getOutputByPhase(0));
+}
+
+/// The tap parks a dish, or begins one that can wait without being in the way: in a cooker that makes nothing else and
+/// never burns it, or in a spare slot.
+bool TestCook::worksAhead(const TriggerResult& tap) const {
+    const BasicAreaComponent& giver = *tap.component;
+    if (giver.type == Type::TRAY) return false;
+    if (tap.action == Action::FOOD_TO_SPARE) return true;
+    const CookAreaComponent* cooker = nullptr;
+    if (tap.action == Action::START_COOK) cooker = static_cast<const CookAreaComponent*>(&giver);
+    if (tap.action == Action::FOOD_TO_COOKER) cooker = board_.getCookerForInput(giver.currentOutput());
+    if (!cooker || cooker->area->cookers().size() > 1) return false;
+    const MapCookContent& content = *cooker->cookContent;
+    const int dish = content.getOutputByPhase(0);
+    if (!menu_.canServeCustomer(dish) || content.getAutoGatherCount() > 0) return false;
+    return content.phases.size() == 1 || board_.getSpareForFood(dish);
+}
+
 // Deciding
 
 std::vector<TestCook::Wish> TestCook::orders() const {
@@ -290,6 +337,7 @@ std::vector<TestCook::Choice> TestCook::choices(const std::vector<Wish>& wishes,
     for (const MapSupplyArea* area : board_.areas) {
         const auto tap = Map::getWinner(area->areaComponents);
         if (!tap || tap->action == Action::NONE || (tap->action == Action::THROW_FOOD && !mayThrow)) continue;
+        if (wouldSpill(*tap)) continue;
         const auto [left, urgentLeft] = workFor(stockAfter(*tap, stock));
         all.push_back({*tap, work - left, urgentWork - urgentLeft});
     }
@@ -349,6 +397,12 @@ std::optional<TestCook::Tap> TestCook::nextTap() const {
         }))
         return chore;
     if (const auto step = first([&](const Choice& c) { return !serves(c) && c.saved > kNothing; })) return step;
+    if (const auto ahead = first([&](const Choice& c) { return worksAhead(c.tap); })) return ahead;
+
+    // Nobody else can come and nothing else gets ready: the combo will not grow by waiting.
+    const CustomerMan& guests = *level_.customerMan;
+    if (savesUp && !isFoodOnItsWay() && guests.getCustomerWaitingCount() == guests.getTakeoutListCount())
+        return first(serves);
 
     // Guests wait and nothing leads to their dishes: something is in the way, and goes where it costs least.
     if (ordered.empty() || savesUp || isFoodOnItsWay()) return std::nullopt;

@@ -12,7 +12,8 @@ class TestCook {
 public:
     struct Tap {
         int areaId = 0;
-        int times = 1;  ///< 2 in quick succession throw a food away
+        int times = 1;       ///< 2 in quick succession throw a food away
+        ObjectRef shortcut;  ///< a decoration that would pass the tap on to this area, if there is one
     };
 
     TestCook(zr::GameFSM& level, engine::Seconds pace);  ///< `pace`: between two of its taps
@@ -63,6 +64,8 @@ private:
     std::vector<Choice> choices(const std::vector<Wish>& wishes, const Stock& stock) const;
     bool savesUpForCombo(const std::vector<Wish>& ordered, Stock stock) const;
     bool isFoodOnItsWay() const;
+    bool wouldSpill(const zr::TriggerResult& tap) const;
+    bool worksAhead(const zr::TriggerResult& tap) const;
     const zr::BasicAreaComponent* findAboutToBurn() const;
     bool makesRoomFor(int food, const zr::TriggerResult& tap, const Stock& stock) const;
 

@@ -73,7 +73,10 @@ void TestLevel::cookUntil(const std::function<bool()>& condition, engine::Second
         if (now < nextLook || !isPlaying()) return false;
         const auto tap = cook.nextTap();
         nextLook = now + (tap ? pace * tap->times : kGlance);
-        for (int i = 0; tap && i < tap->times; ++i) tapArea(tap->areaId);
+        if (tap && tap->shortcut)
+            game_.engine().tap(tap->shortcut);
+        else
+            for (int i = 0; tap && i < tap->times; ++i) tapArea(tap->areaId);
         return false;
     };
     game_.until(play, kLongestLevel);
