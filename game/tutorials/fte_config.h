@@ -11,6 +11,7 @@
 // Members are named as in the table's JSON.
 namespace zr {
 
+class LevelConfig;
 struct FTEConfigTemplate;
 
 enum class FTEEventType {
@@ -119,6 +120,8 @@ public:
     int gvID = 0;  ///< above 0: only for these groups of this test
     std::vector<std::string> gvGroups;
     FIELDS(originMapId, mapId, levelId, levelIdCompareType, timeout, levelPassType, levelFailType, gvID, gvGroups)
+
+    bool checkTrigger(const LevelConfig& level) const;
 };
 
 /// An event, or the pattern that one must match: a parameter is −1 for any; a missing one never matches.
@@ -127,6 +130,14 @@ public:
     int type = 0;
     engine::Any param1, param2;
     FIELDS(type, param1, param2)
+
+    FTEEvent() = default;
+    /// An event to send: a missing parameter becomes −1.
+    explicit FTEEvent(FTEEventType kind, const engine::Any& first = {}, const engine::Any& second = {});
+
+    bool is(FTEEventType kind) const { return type == int(kind); }
+    /// Whether the event fits this pattern. A first parameter written as "[3,5]" becomes the list that it stands for.
+    bool checkTrigger(const FTEEvent& event);
 };
 
 struct NewGuideBM {
@@ -175,6 +186,11 @@ public:
     std::shared_ptr<FTEEvent> finishInputEvent2;
     FIELDS(clearList, displayList, clickThrough, changeType, changeValue, extraValue, finishInputEvent, temp,
            finishInputEvent2)
+
+    static std::shared_ptr<FTEStepConfig> create();  ///< an empty step for a generated guide
+    bool mayEndOn(FTEEventType kind) const {
+        return finishInputEvent->is(kind) || (finishInputEvent2 && finishInputEvent2->is(kind));
+    }
 };
 
 struct FTEUnForcedBMInfo {
@@ -198,7 +214,11 @@ public:
     int repeatGuide = 0, clearGuide = 0, canAutoServe = 0, lowerZOrder = 0;
     std::vector<FTEUnForcedBMInfo> fteUnForcedBMInfo;
 
+    static std::shared_ptr<FTEConfig> create();  ///< an empty one for a generated guide
     void unmarshal(const FTEConfigTemplate& row);
+    bool beginsWith(FTEStepChangeType change) const {
+        return !stepList.empty() && stepList.front()->changeType == int(change);
+    }
 };
 
 class FTEConfigScheme {

@@ -10,8 +10,11 @@
 #include "game/config/tables/general.h"
 #include "game/level/hud/popup_level_target.h"
 #include "game/shell/loading_scene.h"
+#include "game/tutorials/guide/guide_layout.h"
+#include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "tests/support/test_guide.h"
 
 namespace playtest {
 
@@ -110,7 +113,8 @@ struct TouchArea {
 };
 
 std::vector<TouchArea> touchAreas() {
-    const Ref<PopupWindowBase> popup = PopupWindowBase::getTopWindow();
+    Ref<PopupWindowBase> popup = PopupWindowBase::getTopWindow();
+    if (TestGuide::isDark()) popup = TestGuide::find();  // it is there to cover the buttons
     std::vector<TouchArea> areas;
     for (const Seen& thing : seenThings()) {
         if (!thing.graphic || !thing.graphic->raycast || thing.alpha <= 0) continue;
@@ -149,6 +153,23 @@ void checkButton(const TouchArea& area, Faults& faults) {
     if (buttonOf(hit) != area.button && !passesUnder) fault("is covered by ", hit->path());
 }
 
+void checkGuide(const zr::UserGuidPopup& guide, Faults& faults) {
+    const Rect all = guide.object()->rect()->rect();
+    const auto inGuide = [&](Vec3 world) { return guide.object()->toLocal(world).xy(); };
+    const ObjectRef box = guide.des->find("box");
+    if (box->isActive()) {
+        const auto corners = box->rect()->worldCorners();
+        const Rect tip = around(inGuide(corners[0]), inGuide(corners[2]));
+        const auto& mask = guide.unmask->Vertices();
+        if (united(all, tip) != all) faults.push_back("the guide's tip is off the screen");
+        if (zr::overlapArea(tip, around(mask[4], mask[6])) > 0) faults.push_back("the guide's tip covers its target");
+    }
+    if (!guide.handTip->isActive()) return;
+    const ObjectRef hand = guide.handTip->findDeep("hand");
+    if (!all.contains(inGuide(hand->toWorld({hand->rect()->rect().right(), 0}))))
+        faults.push_back("the guide's hand is off the screen");
+}
+
 }
 
 std::vector<std::string> screenFaults() {
@@ -164,6 +185,7 @@ std::vector<std::string> screenFaults() {
         else
             checkPicture(drawable, faults);
     }
+    if (const auto guide = TestGuide::find()) checkGuide(*guide, faults);
     if (*zr::LoadingScene::IsLoading) return faults;  // its screen is there to cover the buttons
     for (const TouchArea& area : touchAreas()) checkButton(area, faults);
     return faults;

@@ -14,10 +14,18 @@
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/p_base.h"
 #include "game/sound/ts_sound_script.h"
+#include "game/tutorials/level/fte_man.h"
 #include "game/ui/popup/popup_window_base.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;
+
+namespace {
+/// No save could say this: the idle hints never count as finished.
+void skipLessons(const std::string& scene, engine::SceneMode) {
+    if (scene == GameUtil::GetPageName(PageNumber::P001)) FTEMan::getInstance()->_fteConfigList.clear();
+}
+}
 
 TestGame::TestGame(Options options) : options_(std::move(options)), profile_(std::make_unique<TestFolder>()) {
     start();
@@ -55,6 +63,7 @@ void TestGame::start() {
     TimeSettingAsset::InitLoader();
     TSLibraryVestaSound::SoundEnterScript::SoundObjectInit();
     *GameLaunchPrefab::begin = {options_.page, options_.level};
+    if (!options_.lessons) engine::sceneLoaded().add(skipLessons);
     if (options_.prepare) options_.prepare();
     engine::loadScene("LaunchScene");
     if (options_.launched) waitForPage();

@@ -11,6 +11,7 @@
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_cook.h"
+#include "tests/support/test_guide.h"
 #include "tests/support/test_offers.h"
 
 using namespace zr;
@@ -24,6 +25,14 @@ constexpr engine::Seconds kGlance = 0.2;  // between two looks at a kitchen in w
 bool isAnyPopupOpen() {
     const auto top = PopupWindowBase::getTopWindow();
     return top && top->GetState() == PopupWindowBase::WindowState::ShowComplete;
+}
+
+/// A hand in the lit kitchen is only advice: it is followed where the tap is good for something.
+bool isGuideToFollow() {
+    const auto hand = TestGuide::hand();
+    if (TestGuide::isDark() || !hand) return TestGuide::isDark();
+    const auto tap = TestLevel::fsm().map->getWinner(engine::Camera::main()->screenToWorld(*hand));
+    return tap && tap->action > AreaComponentAction::THROW_FOOD;
 }
 
 }
@@ -53,7 +62,7 @@ bool TestLevel::isPlaying() {
 }
 
 void TestLevel::waitForPlay() {
-    game_.until([] { return TestGame::isIdle() && isPlaying(); }, 15);
+    game_.until([] { return TestGame::isIdle() && (isPlaying() || TestGuide::find()); }, 15);
 }
 void TestLevel::waitForOrders(int count) {
     game_.until([&] { return int(customers().getWaitingCustomers().size()) >= count; }, 60);
@@ -69,8 +78,14 @@ void TestLevel::cookUntil(const std::function<bool()>& condition, engine::Second
     double nextLook = 0;
     auto play = [&] {
         if (condition() || !fsm().isInState("InGameState")) return true;
-        const double now = Timer::getInstance()->elapsedTime() / 1000;
-        if (now < nextLook || !isPlaying()) return false;
+        const double now = engine::clock().realSeconds;
+        if (now < nextLook) return false;
+        if (isGuideToFollow()) {
+            nextLook = now + pace;
+            TestGuide::follow(game_);
+            return false;
+        }
+        if (!isPlaying()) return false;
         const auto tap = cook.nextTap();
         nextLook = now + (tap ? pace * tap->times : kGlance);
         if (tap && tap->shortcut)
@@ -88,7 +103,12 @@ void TestLevel::win() {
 }
 
 void TestLevel::letRunOut() {
-    game_.until([] { return !fsm().isInState("InGameState") && isAnyPopupOpen(); }, kLongestLevel);
+    const auto isOver = [this] {
+        if (fsm().isInState("InGameState")) return false;
+        if (!PopupWindowBase::getTopWindow()) TestGuide::follow(game_);  // a lesson about the defeat
+        return isAnyPopupOpen();
+    };
+    game_.until(isOver, kLongestLevel);
 }
 
 void TestLevel::lose() {

@@ -13,7 +13,7 @@ class CookingTaskController;
 ///     TestLevel level(game);  // the clock runs
 ///     level.win();            // the win popup is open
 ///
-/// `TestCook` decides where the finger goes.
+/// `TestCook` decides where the finger goes, unless a lesson does.
 class TestLevel {
 public:
     explicit TestLevel(TestGame& game);  ///< waits until play begins

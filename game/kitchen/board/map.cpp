@@ -99,7 +99,7 @@ int Map::getOrderPlateLevel(int areaId) const {
 }
 
 void Map::inputFTEEvent(FTEEventType type, const engine::Any& param1, const engine::Any& param2) {
-    FTEMan::getInstance()->inputEvent({.type = int(type), .param1 = param1, .param2 = param2});
+    FTEMan::getInstance()->inputEvent(FTEEvent(type, param1, param2));
 }
 
 void Map::inputInitFTEEvent(const std::shared_ptr<LevelConfig>& config) {

@@ -290,6 +290,11 @@ void UserGuidPopup::showTips(const TutorialConfig& tip) {
     setActive(ChefGuide03, tip.isFoodBurnt());
 }
 
+void UserGuidPopup::SetTutorialVisible(bool isShow) {
+    des->setActive(isShow);
+    if (!isShow) tutorial_id.clear();  // or the hands of later guides would tap twice for a tip that is gone
+}
+
 UserGuidPopup::AUTOPOS UserGuidPopup::GetPosInScrren() const {
     const Vec3 place = fallowTarget->localPosition();
     if (place.x == 0 || place.y == 0) return AUTOPOS::SCREEN_CENTER;
@@ -316,9 +321,12 @@ void UserGuidPopup::adjustTipBox() {
 
 void UserGuidPopup::onLateFrame() {
     std::vector<Rect> obstacles;
-    if (handTip && handTip->isActive()) obstacles.push_back(keepHandClear());
+    const bool showsHand = handTip && handTip->isActive();
+    if (showsHand) obstacles.push_back(keepHandClear());
     const ObjectRef box = des->isActive() ? des->find("box") : nullptr;
     if (!box) return;
+    const bool hearsAnyTap = _fteTouchCallback || _isBackgroundEvent;
+    setActive(box->find("tapOn"), !showsHand && hearsAnyTap && !FTEMan::getInstance()->waitsForMoreThanATap());
     if (fallowTarget->activeSelf() || clippingLayerEnable()) {
         const float scale = clippingLayerEnable() ? unmask->Size() : kHoleScale;
         const Vec2 target = fallowTarget->localPosition().xy(), half = fallowTarget->rect()->size() * (scale / 2);

@@ -71,7 +71,7 @@ public:
 
     // The tip box
     void showTips(const TutorialConfig& tip);
-    void SetTutorialVisible(bool isShow) { des->setActive(isShow); }
+    void SetTutorialVisible(bool isShow);
     void SetDesScale(engine::Vec3 scale) { des->setLocalScale(scale); }
     void RefreshDesLocalposition(engine::Vec3 position) { des->setLocalPosition(position); }
     void SetAutoAdjustPos(bool on) { autoAdjustPos = on; }

@@ -14,6 +14,7 @@
 #include "game/tutorials/level/fte_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_level.h"
+#include "tests/support/test_offers.h"
 
 namespace zr {
 namespace {
@@ -88,6 +89,8 @@ TEST(CookingTaskController, CollectedDishesFlyToTheirCounterWhichNeverRunsAheadO
 TEST(CookingTaskController, TellsOnceThatTimeIsUpAndAgainAfterAnExtension) {
     TestGame game({.level = "5052", .prepare = TestLevel::reach(5052)});
     TestLevel level(game);
+    test_offers::finishOfferLessons();
+    test_offers::setBoosts(BoostType::ADD_TIME, 1);
     game.advance(7.3);
     EXPECT_EQ(counter(), "62");
     for (int run = 0; run < 2; ++run) {

@@ -1,0 +1,61 @@
+// The lessons inside the levels of the diner, step by step.
+#include "game/levelentry/market.h"
+#include "game/tutorials/level/fte_man.h"
+#include "tests/playtest/tour.h"
+#include "tests/support/test_diner.h"
+#include "tests/support/test_guide.h"
+
+namespace playtest {
+
+namespace {
+
+TestGame::Options firstTimeIn(int level) {
+    return {.level = engine::toText(level), .prepare = TestLevel::reach(level), .lessons = true};
+}
+
+void snapLesson(TestGame& game, const Snap& snap, const std::string& name) {
+    int step = 0;
+    TestGuide::followLesson(game, [&] { snap(engine::concat("lesson-", name, "-", ++step)); });
+}
+
+Tour::Play lesson(std::string name) {
+    return [name](TestGame& game, const Snap& snap) { snapLesson(game, snap, name); };
+}
+
+const Tour burger("lesson-burger", firstTimeIn(5011), [](TestGame& game, const Snap& snap) {
+    snapLesson(game, snap, "burger");
+    snapLesson(game, snap, "goal");
+    game.until([] { return TestGuide::hand().has_value(); }, 60);
+    game.advance(0.5);
+    snap("lesson-idle-hint");
+});
+const Tour patience("lesson-patience", firstTimeIn(5021), lesson("patience"));
+const Tour deluxe("lesson-deluxe", firstTimeIn(5031), lesson("deluxe"));
+const Tour cola("lesson-cola", firstTimeIn(5051), lesson("cola"));
+const Tour combo("lesson-combo", firstTimeIn(5101), lesson("combo"));
+const Tour comboCount("lesson-combo-count", firstTimeIn(5122), lesson("combo-count"));
+const Tour pudding("lesson-pudding", firstTimeIn(1181), lesson("pudding"));
+
+TestGame::Options withOpenMarket(int level) {
+    TestGame::Options options = firstTimeIn(level);
+    options.prepare = [level] {
+        TestLevel::reach(level)();
+        zr::MapmarketController::getInstance()->UnlockMap("5");
+    };
+    return options;
+}
+
+const Tour mishaps("lesson-mishaps", withOpenMarket(5041), [](TestGame& game, const Snap& snap) {
+    TestDiner diner(game);
+    diner.play({TestDiner::kPatties});
+    snapLesson(game, snap, "burnt");
+    diner.play({TestDiner::kBuns});
+    diner.tapArea(TestDiner::kPlate);
+    diner.tapArea(TestDiner::kPlate);
+    snapLesson(game, snap, "wasted");
+    snapLesson(game, snap, "lost");
+});
+
+}
+
+}
