@@ -65,9 +65,7 @@ TestCook::TestCook(GameFSM& level, engine::Seconds pace)
     : level_(level), board_(*level.map), menu_(*level.foodMan), burnWarning_(float(1 + 3 * pace)) {
     learnCookers();
     learnTrays();
-    const Stock stock = takeStock();
-    for (const auto& [id, food] : menu_.foods)
-        if (!staple_ && food.canServeCustomer() && planAnywhere(id, stock, 0).work < kImpossible) staple_ = id;
+    chooseStaple();
 }
 
 void TestCook::learnCookers() {
@@ -96,6 +94,36 @@ void TestCook::learnTrays() {
             if (const int joined = menu_.getCombineOutput(held, added))
                 ways_.insert({joined, {Way::Join, id, added, 1}});
     }
+}
+
+/// The first dish, or else the last stage on the way to it that would be in no other dish's way: where several dishes
+/// begin alike and end on the same plates, only their beginning is made ahead.
+void TestCook::chooseStaple() {
+    const Stock stock = takeStock();
+    std::vector<int> dishes;
+    for (const auto& [id, food] : menu_.foods)
+        if (food.canServeCustomer() && planAnywhere(id, stock, 0).work < kImpossible) dishes.push_back(id);
+    const auto hindersNone = [&](int stage) {
+        for (const BasicAreaComponent* tray : board_.findAllComponentsByType(Type::TRAY))
+            for (const int other : menu_.foods.keys())
+                for (const int dish : dishes)
+                    if (tray->isOutput(stage) && tray->isOutput(other) && leadsTo(other, dish) && !leadsTo(stage, dish))
+                        return false;
+        return true;
+    };
+    if (dishes.empty() || !fitsOnTray(dishes.front())) return;
+    staple_ = dishes.front();
+    for (int steps = 0; staple_ && !(fitsOnTray(staple_) && hindersNone(staple_)); ++steps) {
+        const auto way = ways_.find(staple_);
+        staple_ = way == ways_.end() || steps > kLongestRecipe ? 0 : way->second.base;
+    }
+}
+
+bool TestCook::leadsTo(int stage, int food, int depth) const {
+    if (stage == food) return true;
+    const auto [first, last] = ways_.equal_range(food);
+    return depth < kLongestRecipe &&
+           std::any_of(first, last, [&](const auto& way) { return leadsTo(stage, way.second.base, depth + 1); });
 }
 
 int TestCook::trayCount(int food) const {

@@ -49,6 +49,8 @@ private:
 
     void learnCookers();
     void learnTrays();
+    void chooseStaple();
+    bool leadsTo(int stage, int food, int depth = 0) const;
     bool fitsOnTray(int food) const { return trayCount(food) > 0; }
     int trayCount(int food) const;
 
@@ -75,5 +77,5 @@ private:
     const float burnWarning_;       // seconds: enough to empty a tray, lay a base on it and fetch the food
     std::multimap<int, Way> ways_;  // by the food that they make
     std::map<int, int> trays_;      // how many can hold a food
-    int staple_ = 0;                // the dish to make before anybody asks
+    int staple_ = 0;                // what to make before anybody asks; 0: nothing
 };
