@@ -32,8 +32,12 @@ Rect ScrollView::window() const { return frame().rect() ? frame().rect()->rect()
 Rect ScrollView::contentBox() const {
     if (!content || !content->rect()) return {};
     const Rect r = content->rect()->rect();
-    const Vec2 a = content->toSpaceOf(frame(), Vec3(r.x, r.y)).xy();
-    const Vec2 b = content->toSpaceOf(frame(), Vec3(r.right(), r.top())).xy();
+    // Not by way of the world where it can be helped: there is no way back from it while a popup opens at scale 0.
+    const auto inFrame = [&](Vec2 corner) {
+        if (content->parent().get() != &frame()) return content->toSpaceOf(frame(), Vec3(corner.x, corner.y)).xy();
+        return content->localPosition().xy() + corner * content->localScale().xy();
+    };
+    const Vec2 a = inFrame({r.x, r.y}), b = inFrame({r.right(), r.top()});
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
 }
 

@@ -1,7 +1,11 @@
 #include "game/game.h"
+#include "game/retention/achievements/achievement_item.h"
+#include "game/retention/achievements/achievement_notice.h"
 #include "game/retention/achievements/pop_achievement.h"
+#include "game/retention/backpack/boost_store_tip_controller.h"
 #include "game/retention/backpack/popup_backpack.h"
 #include "game/retention/dailybonus/daily_bonus_controller.h"
+#include "game/retention/dailybonus/daily_bonus_item_controller.h"
 #include "game/retention/energy/free_currency_popups.h"
 #include "game/retention/energy/popup_power.h"
 #include "game/retention/piggybank/piggy_bank_entrance_controller.h"
@@ -26,6 +30,12 @@ void registerRetention(engine::Registry& r) {
     addPopup<PopupGetPower, PopupWindow::PopupWidnowWithBgParticle>(r, "Prefabs/PopupWindows/PopupGetPower.prefab");
     addPopup<PopupDiamond>(r, "Prefabs/PopupWindows/PopupDiamond.prefab");
     addPopup<PopAchievement>(r, "Prefabs/PopupWindows/Achievement/PopupAchievement.prefab");
+    addPopup<AchievementNotice>(r, "Prefabs/PopupWindows/Achievement/AchievementNotice.prefab");
+    r.add<AchievementScrollAdaptor, ScrollAdaptorBase>();
+    r.add<AchievementItem, ScrollListItem>();
+    r.add<PropsItem, DragScrollRect>();
+    r.add<DailyBonusItemController, engine::Component>();
+    addPopup<BoostStoreTipController>(r, "Prefabs/PopupWindows/PopupPropsDes.prefab");
     addPopup<PopupBackpack>(r, "Prefabs/PopupWindows/PopupBackpack.prefab");
     addPopup<DailyBonusController>(r, "Prefabs/PopupWindows/DailyBonus/PopupDailyBonus.prefab");
     addPopup<NewTaskController>(r, "Prefabs/PopupWindows/DailyMission/DailyTask.prefab");

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "game/retention/dailybonus/daily_bonus_controller.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/save/storage_man.h"
+#include "game/ui/hud/common_ui.h"
+#include "tests/support/test_adverts.h"
+#include "tests/support/test_features.h"
+#include "tests/support/test_gifts.h"
+#include "tests/support/test_island.h"
+
+namespace zr {
+namespace {
+
+constexpr int kMinute = 60, kHour = 3600, kDay = 24 * kHour;
+
+int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
+int coins() { return GameDataManager::GetCoinNumberActual(CoinType::CoinType1); }
+DailyBonusController& calendar() { return *engine::findFirst<DailyBonusController>(); }
+ObjectRef tile(int day) { return calendar().dayItemsPos[day - 1]; }
+
+/// It is eight in the morning in UTC+8.
+struct OnMap : TestGame {
+    TestIsland island{*this};
+    TestGifts gifts{*this};
+    /// No server tells the time, so the game believes the device.
+    explicit OnMap(int day) : TestGame({.page = "Main", .prepare = TestIsland::wonUpTo(13), .online = false}) {
+        gifts.setLoginDay(day);
+    }
+
+    void skip(int64_t seconds) {
+        engine::clock().utcMilliseconds += seconds * 1000;
+        advance(0.1);
+    }
+    int dayShown() {
+        gifts.openCalendar();
+        const int day = calendar().reward_index;
+        return gifts.finishCalendar() ? day : 0;  // 0: nothing to claim
+    }
+};
+
+TEST(DailyBonus, CountdownShowsHoursOnlyFromOneOn) {
+    EXPECT_EQ(DailyBonus::countdownText(309), "05:09");
+    EXPECT_EQ(DailyBonus::countdownText(3600), "01:00:00");
+    EXPECT_EQ(DailyBonus::countdownText(86399), "23:59:59");
+}
+
+TEST(DailyBonusController, TheCycleFollowsTheDaysInARow) {
+    OnMap game(6);
+    const struct {
+        const char* when;
+        int later, day;
+    } visits[] = {{"today", 0, 6},
+                  {"again today", kHour, 0},
+                  {"the next day", kDay, 7},
+                  {"the eighth day", kDay, 1},
+                  {"the ninth day", kDay, 2},
+                  {"with the clock set back", -3 * kDay, 0},
+                  {"after a week away", 10 * kDay, 1}};
+    for (const auto& visit : visits) {
+        game.skip(visit.later);
+        EXPECT_EQ(game.dayShown(), visit.day) << visit.when;
+    }
+}
+
+TEST(DailyBonusController, AClaimJustBeforeMidnightRestsTenMinutesAlsoForTheTile) {
+    OnMap game(1);
+    game.skip(16 * kHour - kMinute - GameUtil::GetTimeStampL() % kDay);
+    EXPECT_EQ(game.gifts.claimAll(), 1);
+    game.skip(6 * kMinute);
+    const int before = gems();
+    game.gifts.openCalendar();
+    game.engine().tap(tile(2));
+    EXPECT_EQ(game.gifts.finishCalendar(), 0);
+    EXPECT_EQ(gems(), before);
+    game.skip(4 * kMinute);
+    EXPECT_EQ(game.dayShown(), 2);
+}
+
+TEST(DailyBonusController, PaysOnceDespiteTwoTapsTheBackKeyAndAKill) {
+    for (const bool byTile : {false, true}) {
+        OnMap game(3);
+        const int after = coins() + 200;
+        game.gifts.openCalendar();
+        const ObjectRef button = byTile ? tile(3)->findDeep("today") : calendar().ndClaim;
+        game.engine().tap(button);
+        engine::click(button);
+        game.back();
+        game.advance(3);
+        EXPECT_EQ(GameDataManager::GetCoinNumber(CoinType::CoinType1), after);
+        EXPECT_FALSE((*CurrencyUi::Instance)->isLeft);
+        EXPECT_FALSE((*CommonUI::Instance)->spNewDailyBonus->activeSelf());
+        game.kill();
+        EXPECT_EQ(coins(), after);
+        EXPECT_TRUE(DailyBonus::isClaimedToday());
+    }
+}
+
+TEST(DailyBonusController, AFinishedVideoDoublesAlsoWhenTheCalendarHasClosed) {
+    OnMap game(7);
+    TestAdverts adverts(game);
+    const int before = gems();
+    offerVideos({RewardAdPlace::DAILY_BONUS});
+    game.gifts.openCalendar();
+    game.tap("frame/double");
+    adverts.cancel();
+    adverts.waitForVideo();
+    EXPECT_EQ(gems(), before);
+
+    game.tap("frame/double");
+    calendar().Hide(0);
+    game.advance(1);
+    adverts.watch();
+    game.advance(3);
+    EXPECT_EQ(gems(), before + 40);
+    EXPECT_TRUE(storage().getDailyBonusDouble().contains(7));
+    EXPECT_EQ(game.dayShown(), 0);
+
+    game.skip(kDay);
+    EXPECT_EQ(game.dayShown(), 1);
+    EXPECT_FALSE(storage().getDailyBonusDouble().contains(7));
+}
+
+TEST(DailyBonusController, LeftOpenItOffersTheNextDayAtLocalMidnight) {
+    OnMap game(1);
+    game.gifts.openCalendar();
+    game.tap("frame/claim");
+    game.advance(2);
+    EXPECT_TRUE(calendar().ndCountDown->isActive());
+    game.skip(kDay);
+    game.advance(1);
+    EXPECT_TRUE(calendar().ndClaim->isActive());
+    EXPECT_EQ(calendar().reward_index, 2);
+}
+
+}
+}
