@@ -1,6 +1,8 @@
 #include "game/level/customers/customer_man.h"
 #include "tests/playtest/tour.h"
 #include "tests/support/test_bakehouse.h"
+#include "tests/support/test_diner.h"
+#include "tests/support/test_guide.h"
 
 namespace playtest {
 namespace {
@@ -35,6 +37,28 @@ const Tour upgraded("ember-upgraded", TestBakehouse::options(2402, 2), [](TestGa
     getBusy(bakehouse);
     snap("ember-upgraded");
 });
+
+const Tour superCook("ember-super-cook", TestBakehouse::options(2401, 1), [](TestGame& game, const Snap& snap) {
+    TestBakehouse bakehouse(game);
+    TestDiner(game).restartWith({zr::BoostType::SUPER_COOK});
+    bakehouse.play({kDough, kBoard, kSauce, kCheese, kBoard, kDough, kBoard, kOil, kDough});
+    snap("ember-super-cook");
+});
+
+/// Each step of the lesson in which a dish arrives. Afterwards guests come, and are served.
+Tour lesson(const std::string& dish, int level) {
+    const TestGame::Options start{.level = engine::toText(level), .prepare = TestLevel::reach(level), .lessons = true};
+    return Tour("ember-lesson-" + dish, start, [dish](TestGame& game, const Snap& snap) {
+        int step = 0;
+        TestGuide::followLesson(game, [&] { snap(engine::concat("ember-lesson-", dish, "-", ++step)); });
+        TestLevel(game).cookUntil([] { return TestLevel::customers().getCustomerSuccessCount() >= 3; });
+        EXPECT_GE(TestLevel::customers().getCustomerSuccessCount(), 3);
+    });
+}
+
+const Tour lessons[] = {lesson("bread", 2011),  lesson("pizza", 2041),   lesson("lemonade", 2081),
+                        lesson("funghi", 2141), lesson("calzone", 2201), lesson("basil", 2271),
+                        lesson("box", 2341)};
 
 }
 }
