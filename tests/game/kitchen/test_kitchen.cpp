@@ -10,6 +10,7 @@
 #include "game/state/economy/boosts_man.h"
 #include "game/state/save/storage_man.h"
 #include "game/tutorials/fte_config.h"
+#include "game/tutorials/level/fte_man.h"
 
 using namespace zr;
 using engine::toText;
@@ -84,6 +85,7 @@ TestKitchen::TestKitchen() : game({.classes = registerClasses, .content = {CONTE
     storage().initFromJson();
     world->loadMapConfig("5");
     world->loadCustomerMapConfig("5");
+    FTEMan::getInstance()->_fteConfigList.clear();  // the lessons are about other kitchens
     config_ = world->getLevelGameConfig(toText(kLevel));
     config_->levelConfig = std::make_shared<LevelConfig>(*config_->levelConfig);
     config_->mapConfig = std::make_shared<MapConfig>("5");
