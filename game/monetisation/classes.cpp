@@ -2,8 +2,11 @@
 #include "game/monetisation/ads/banner_util.h"
 #include "game/monetisation/ads/no_ads_main_ui_controller.h"
 #include "game/monetisation/ads/reward_video_controller.h"
+#include "game/monetisation/ads/watch_ads.h"
+#include "game/monetisation/offers/new_offer_content_controller.h"
 #include "game/monetisation/offers/new_offer_controller.h"
 #include "game/monetisation/offers/new_offer_entrance_controller.h"
+#include "game/monetisation/offers/special_offer_controller.h"
 #include "game/monetisation/store/backpack_btn.h"
 #include "game/monetisation/store/boost_item_view.h"
 #include "game/monetisation/store/buy_boost_tip.h"
@@ -19,6 +22,15 @@ namespace zr {
 void registerMonetisation(engine::Registry& r) {
     r.add<BannerMask, engine::Component>();
     r.add<NewOfferEntranceController, EntranceIcon>();
+    r.add<SpecialOfferEntranceController, EntranceIcon>();
+    r.add<NoAdsEntranceController, EntranceIcon>();
+    r.add<NewOfferContentController, engine::Component>();
+    r.add<NewOfferItemController, engine::Component>();
+    r.add<RewardDataView, engine::Component>();
+    r.add<RewardDataViewNoadsBig, RewardDataView>();
+    r.add<RewardDataViewNormal, RewardDataView>();
+    r.add<WatchAds, PopupWindow::PopupWindowBase>();
+    addPopup<SpecialOfferController>(r, "Prefabs/PopupWindows/PopupSpecialOffer.prefab");
     r.add<BackpackBtn, engine::Component>();
     r.add<StorePanelView, engine::Component>();
     r.add<BigItemTwoSub, engine::Component>();

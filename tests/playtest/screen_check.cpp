@@ -148,8 +148,9 @@ void checkButton(const TouchArea& area, Faults& faults) {
     }
     const ObjectRef hit = area.hitInTheMiddle();
     if (!hit) return fault("takes no touches");
-    if (hit->get<zr::PopupLevelTarget>()) return;                          // it shields the page like a popup
-    const bool passesUnder = scrolls && !hit->getInParents<ScrollView>();  // the HUD, as the map moves
+    if (hit->get<zr::PopupLevelTarget>()) return;  // it shields the page like a popup
+    const bool passesUnder = scrolls && hit->getInParents<ScrollView>() !=
+                                            area.button->getInParents<ScrollView>();  // the HUD, as the map moves
     if (buttonOf(hit) != area.button && !passesUnder) fault("is covered by ", hit->path());
 }
 

@@ -32,7 +32,8 @@ void TestAdverts::watch() { close(true); }
 void TestAdverts::cancel() { close(false); }
 
 void TestAdverts::close(bool watched) {
-    ASSERT_TRUE(isRunning()) << "no advert is on the screen";
+    game_.until([] { return bool(stage().closeAdvert); }, 10);
+    ASSERT_TRUE(stage().closeAdvert) << "no advert came on the screen";
     std::exchange(stage().closeAdvert, nullptr)(watched);
     game_.step();
     game_.step();

@@ -14,7 +14,7 @@ public:
     static void supply();                  ///< for `prepare`: adverts from the launch on, which end by themselves
 
     bool isRunning();  ///< lets a request of this frame reach the screen first
-    void watch();      ///< to its end; fails the test when none runs
+    void watch();      ///< to its end; fails the test when none comes
     void cancel();
     void waitForVideo();                        ///< after one has ended, the next is ready within a second
     static void skip(engine::Seconds seconds);  ///< the clock jumps: places rest, days end

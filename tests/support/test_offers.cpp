@@ -1,6 +1,5 @@
 #include "tests/support/test_offers.h"
 
-#include "game/monetisation/ads/ad_util.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
@@ -45,7 +44,5 @@ void restartOfferChains() {
 void makeVideosReady() {
     offerVideos({RewardAdPlace::LEVEL_WIN_REWARD, RewardAdPlace::FailAddTime, RewardAdPlace::FailAddCustomer});
 }
-
-void endVideo(bool isRewarded) { std::exchange(AdUtil::getInstance()->RewardedVideoCloseHandle, {})(isRewarded, ""); }
 
 }

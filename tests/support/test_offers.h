@@ -12,7 +12,6 @@ void finishOfferLessons();  ///< the extension offers cost their price from now 
 void endOfferChains();      ///< no pack is offered any more; so it is for every player who starts with levels won
 void restartOfferChains();  ///< both begin with their first pack, as soon as its level is passed
 
-void makeVideosReady();          ///< at the win popup and at both extension offers
-void endVideo(bool isRewarded);  ///< the one that was asked for last
+void makeVideosReady();  ///< at the win popup and at both extension offers
 
 }

@@ -1,18 +1,52 @@
 #pragma once
+#include "game/monetisation/offers/reward_data_view.h"
+#include "game/ui/hud/entrance_icon.h"
 #include "game/ui/popup/popup_window_base.h"
 
 namespace zr {
 
-/// Sells the end of interstitials and banners.
+/// Sells the end of interstitials and banners: alone, or with the goods of the day's offer.
 class NoAdsMainUIController : public PopupWindow::PopupWindowBase {
 public:
-    Callback closeBtnAction;  ///< runs when the player closes it
+    ObjectRef removeAdShopProductContent, buyRemoveAdShopProduct;
+    ObjectRef currentRemoveAdOfferContent, buyCurrentRemoveAdOffer, diaAndPowerContent, boostsContent, closeBtn;
+    Ref<engine::Text> buyRemoveAdShopProductPrice, buyCurrentRemoveAdOfferPrice, buyCurrentRemoveAdOfferOriginPrice,
+        discount;
+    Ref<RewardDataView> rewarditemTemplete, rewarditemTempleteBig;
+    void fields(engine::Fields& f) override;
 
-    void Init();
-    void EscapeEvent() override { engine::click(CloseButton); }
+    std::shared_ptr<const SpecialOfferConfig> currentRemoveAdOffer;
+    std::shared_ptr<const ShopProduct> removeAdShopProduct;
+    Callback closeBtnAction;  ///< runs once: when the player closes it, or has taken what was bought
+
+    void Init();  ///< after `Show`
+    void BuySpecialOffer(const SpecialOfferConfig& config);
+    void BuyNoads(const ShopProduct& product);
+
+    void OnBeginShow() override;
+    void EscapeEvent() override { engine::click(closeBtn); }
 
 protected:
-    void onAwake() override;
+    void onEnable() override;
+    void onDisable() override;
+
+private:
+    void InitSpecialOffer(const std::shared_ptr<const SpecialOfferConfig>& config);
+    void InitRemoveAdShopProduct(const std::shared_ptr<const ShopProduct>& product);
+    void bindPurchase(const ObjectRef& button, Callback buy);
+    Callback leave();  ///< hides; hands `closeBtnAction` over
+    bool isBuying_ = false;
+};
+
+/// Its icon in the HUD, which ends with the adverts.
+class NoAdsEntranceController : public EntranceIcon {
+protected:
+    void onEnable() override;
+    void onDisable() override;
+    void onClick() override;
+
+private:
+    void onAdRemove() { engine::destroy(object()); }
 };
 
 }

@@ -1,23 +1,38 @@
 #pragma once
+#include "game/config/rewards.h"
 #include "game/monetisation/ads/ad_types.h"
+#include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
 
 namespace zr {
 
-/// Offers a mystery chest for a video.
-// TODO: show the chest, start the video and pay.
+/// Offers a mystery chest for a video. It moves the arrival chain on: when it is refused, or when its goods are taken.
 class RewardVideoController : public PopupWindow::PopupWindowBase {
 public:
+    Ref<engine::Text> titleLabel, _title_label, desText, descNum;
+    Ref<TSLibraryVestaDynamicTexture::DynamicTextureHolder> _desc_sprite;
+    ObjectRef watchBtn, closeBtn, particlePos;
+    FIELDS_OF(PopupWindowBase, titleLabel, _title_label, desText, descNum, _desc_sprite, watchBtn, closeBtn,
+              particlePos)
+
+    RewardAdPlaceType ad_place = RewardAdPlace::MYSTERY_CHEST;
+    Callback closeCB;     ///< after it has hidden
     int FreeSource = 0;   ///< where it was offered, for analytics
     bool isClose = true;  ///< no video was paid
-    Callback closeCB;
-    RewardAdPlaceType ad_place = RewardAdPlace::MYSTERY_CHEST;
+    std::optional<NewReward> newReward;
+    int mysteryChestFirst = 1;  ///< the first chest has a reward of its own
 
-    void createFromCCB(Callback cb, RewardAdPlaceType place);
+    void createFromCCB(Callback cb, RewardAdPlaceType place);  ///< before `Show`
+
+    void OnBeginShow() override;
+    void OnShowComplete() override;
     void OnHideComplete() override;
 
-protected:
-    void onAwake() override { BindCloseButton("close"); }
+private:
+    void playParticles();
+    void fillChest();
+    void showCurrency();
+    void watch();
 };
 
 }

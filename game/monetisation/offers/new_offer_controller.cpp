@@ -1,15 +1,104 @@
 #include "game/monetisation/offers/new_offer_controller.h"
 
+#include "game/config/config.h"
+#include "game/foundation/effects/particle_util.h"
+#include "game/foundation/input/input_manager.h"
+#include "game/foundation/input/touch_binding.h"
+#include "game/foundation/util/game_util.h"
+#include "game/monetisation/billing/store_manager.h"
+#include "game/monetisation/store/store_congratulation_get.h"
+#include "game/services/account/network_manager.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/services/analytics/dunlin_track_helper.h"
+#include "game/state/economy/rewards_man.h"
 #include "game/state/events/event_dispatcher.h"
+#include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
-// TODO: show the offer's goods, price and time, and sell it.
-void NewOfferController::init(const std::shared_ptr<BaseOfferExpert>&, const BeginnerSaveConfig&, const std::string&,
-                              bool) {}
+namespace {
+constexpr const char* kRewardSound = "Common_PopupSpecial";
+}
+
+void NewOfferController::onEnable() { *Config::enableInterstitial = false; }
+void NewOfferController::onDisable() { *Config::enableInterstitial = true; }
+
+void NewOfferController::OnBeginShow() {
+    OfferPopup::OnBeginShow();
+    ParticleUtil::PlayParticleFromResourceNew("Particles/Partical_Prefab/Main/store_dim_flash", particlePos, {}, 1,
+                                              sortingName, *curMaxSortingOrder + 10, true);
+    repeat(
+        "refresh", [this] { refresh(); }, 0, 1);
+}
 
 void NewOfferController::OnHideComplete() {
-    if (isClose) dispatch(ISLAND_CHECK_NEXT);
+    OfferPopup::OnHideComplete();
+    if (std::exchange(isClose, false)) dispatch(ISLAND_CHECK_NEXT);
+}
+
+void NewOfferController::init(const std::shared_ptr<BaseOfferExpert>& chain, const BeginnerSaveConfig& entry,
+                              const std::string& cb, bool ignoreIfBought) {
+    expert = chain;
+    data = entry;
+    _cb = cb;
+    ignoreCBIfBought = ignoreIfBought;
+    const SpecialOfferConfig* offer = expert->getOfferConfig(data.offer);
+    if (!offer) return;  // it has no time left then, and closes
+    config = *offer;
+    showOffer(config);
+    onProductUpdate();
+    refresh();
+    ani->setBool("aniBool", true);
+    GameUtil::AddClickButtonEvent(
+        buyBtn, [this](auto&...) { onBuy(); }, true, "Common_GetItem", [this](auto&...) { ani->setEnabled(false); });
+}
+
+void NewOfferController::refresh() {
+    if (!expert) return;
+    const int64_t left = expert->getOfferLeftTime(data);
+    showTimeLeft(left);
+    if (left > 0) return;
+    dispatch(PackageRefresh);
+    Hide(0.125f);
+}
+
+void NewOfferController::onBuy() {
+    ani->setEnabled(true);
+    if (_state != WindowState::ShowComplete || std::exchange(isBuying_, true)) return;
+    const auto answered = [self = Ref(this), chain = expert, entry = data, offer = config](bool isPaid) {
+        if (self) self->isBuying_ = false;
+        if (!isPaid) return;
+        if (BeginnerSaveConfig* saved = chain->findSaved(entry)) saved->buy = GameUtil::GetTimeStampL();
+        chain->setDataDirty();
+        const auto store = StoreManager::getInstance();
+        store->grantOffer(offer);
+        NetworkManager::getInstance()->UploadUserDataInSilently();
+        const auto landed = [moveOn = self ? self->leaveAfterPurchase() : nullptr] {
+            InputManager::SetTouchEnable(true);
+            if (moveOn) moveOn();
+        };
+        store->ShowRewardPopup(offer.rewards, StorePageType::package, offer.iapid, true, landed, false, "", "",
+                               kRewardSound);
+    };
+    StoreManager::getInstance()->Buy(StorePageType::package, config, BMPurchaseEntry::packageWinowPop, answered,
+                                     [self = Ref(this)] {
+                                         if (self) self->onBuy();
+                                     });
+}
+
+Callback NewOfferController::leaveAfterPurchase() {
+    hasBought = true;
+    Hide(0.125f);
+    if (!std::exchange(isClose, false)) return nullptr;
+    return [] { dispatch(ISLAND_CHECK_NEXT); };
+}
+
+void NewOfferController::onBuySuccess() {
+    if (!expert || hasBought || expert->IsOfferOpen(data)) return;
+    RewardsMan::getInstance()->AddRewardsData(config.rewards, "", ResourcesFromType::none);
+    const Callback moveOn = leaveAfterPurchase();
+    if (const auto popup = PopupWindow::PopupWindowFactory::Create<StoreCongratulationGet>())
+        popup->Init(config.rewards, moveOn, 0, false, "", "", false, kRewardSound);
 }
 
 }

@@ -11,6 +11,7 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/playtest/tour.h"
+#include "tests/support/test_adverts.h"
 #include "tests/support/test_features.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_level.h"
@@ -147,8 +148,9 @@ const Tour winVideo("level-win-video", inLevel(5012), [](TestGame& game, const S
     waitFor(game, "PopupBillWinActivity", 1.9);
     snap("win-activity-combo-and-video");
     game.advance(2);
+    TestAdverts adverts(game);
     game.tap("frame/buttons/double");
-    endVideo(true);
+    adverts.watch();
     game.advance(1.6);
     snap("win-doubling");
 });

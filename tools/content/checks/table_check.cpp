@@ -315,6 +315,9 @@ private:
             if (zr::GameUtil::floatParse(row.discountDisplay) >= 1) return "\"discountDisplay\" is a fraction below 1";
             if (zr::bracketList(row.openType).size() != zr::bracketList(row.openTypeParam).size())
                 return "every condition needs its parameter";
+            if (const auto ids = rewardIds(row.reward); row.offerType == int(zr::SpecialOfferType::NewSpecialOffer) &&
+                                                        ids.contains("101") && ids.contains("301") && ids.size() == 3)
+                return "the popup hides the gems of a pack with energy and just one more good";
             return goodsFault(row.reward);
         });
     }

@@ -2,6 +2,7 @@
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/tutorials/guide/guider_man.h"
+#include "tests/support/test_adverts.h"
 #include "tests/support/test_level.h"
 #include "tests/support/test_offers.h"
 
@@ -139,12 +140,14 @@ TEST(PopupLevelTaskLostAds, AWatchedVideoAcceptsForNothingOnceInARun) {
     FailingLevel game(5062);
     finishOfferLessons();
     makeVideosReady();
+    TestAdverts adverts(game);
     setGems(100);
     game.waitForOffer();
     for (const bool watchedToTheEnd : {false, true}) {
         EXPECT_EQ(game.answers, "");
         game.tap("frame/watch");
-        endVideo(watchedToTheEnd);
+        watchedToTheEnd ? adverts.watch() : adverts.cancel();
+        makeVideosReady();
     }
     game.tryEverythingElse();
     game.level.waitForPlay();

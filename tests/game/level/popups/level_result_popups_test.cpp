@@ -10,6 +10,7 @@
 #include "game/state/progress/island_man.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_factory.h"
+#include "tests/support/test_adverts.h"
 #include "tests/support/test_level.h"
 #include "tests/support/test_offers.h"
 
@@ -103,6 +104,7 @@ TEST(PopupBillWin, AVideoDoublesTheCoinsEvenWhileTheComboStillCounts) {
     InLevel game(5011);
     Timer::getInstance()->pause();
     makeVideosReady();
+    TestAdverts adverts(game);
     const auto popup = game.showWin(5011, {.comboScore = 30, .rewardCoins = 40});
     int leaves = 0;
     popup->CloseAction = [&] { ++leaves; };
@@ -111,7 +113,8 @@ TEST(PopupBillWin, AVideoDoublesTheCoinsEvenWhileTheComboStillCounts) {
     for (const bool watchedToTheEnd : {false, true}) {
         EXPECT_EQ(coins(), before);
         game.engine().tap(popup->doubleCoin);
-        endVideo(watchedToTheEnd);
+        watchedToTheEnd ? adverts.watch() : adverts.cancel();
+        makeVideosReady();
     }
     game.back();
     EXPECT_EQ(leaves, 0) << "the coins fly first";
@@ -129,6 +132,7 @@ TEST(PopupBillWin, AVideoDoublesTheCoinsEvenWhileTheComboStillCounts) {
 TEST(PopupBillWin, AVideoPaysAlsoWhenItEndsAfterThePlayerHasLeft) {
     InLevel game(5011);
     makeVideosReady();
+    TestAdverts adverts(game);
     game.level.win();
     game.advance(1);
     const int won = CoinMan::getInstance()->nCoinForLastLevel;
@@ -136,7 +140,7 @@ TEST(PopupBillWin, AVideoPaysAlsoWhenItEndsAfterThePlayerHasLeft) {
     game.back();
     game.expectMainPage();
     const int before = coins();
-    endVideo(true);
+    adverts.watch();
     EXPECT_EQ(coins(), before + won);
 }
 

@@ -7,6 +7,7 @@
 #include "game/state/game_man.h"
 #include "game/state/global_config.h"
 #include "game/state/save/storage_man.h"
+#include "tests/support/test_adverts.h"
 #include "tests/support/test_level.h"
 #include "tests/support/test_offers.h"
 
@@ -32,8 +33,9 @@ struct LostLevel {
     }
     void watchVideo() {
         game.advance(0.2);
+        TestAdverts adverts(game);
         game.tap("frame/watch");
-        test_offers::endVideo(true);
+        adverts.watch();
         game.until(TestLevel::isPlaying, 10);
     }
     TestGame game;

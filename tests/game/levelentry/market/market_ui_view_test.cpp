@@ -18,6 +18,7 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/popup/popup_window_factory.h"
+#include "tests/support/test_adverts.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_level.h"
 #include "tests/support/test_market.h"
@@ -289,12 +290,13 @@ TEST_F(MarketUIViewTest, OffersCoinsForAVideoWhileOneIsReady) {
 
     market.makeVideoReady();
     market.enter();
+    TestAdverts adverts(game);
     game.tap("frame/video");
-    test_offers::endVideo(false);
+    adverts.cancel();
     game.advance(1.5);
     EXPECT_EQ(MarketUIView::getTopWindow(), market.page());
     game.tap("frame/video");
-    test_offers::endVideo(true);
+    adverts.watch();
     market.waitFor("PopupGetPower");
     EXPECT_EQ(engine::findFirst<PopupGetPower>()->Num, 150);
     game.back();
