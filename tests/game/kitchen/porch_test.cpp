@@ -5,6 +5,7 @@
 #include "game/kitchen/views/zr_area_view.h"
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
+#include "tests/support/test_guide.h"
 #include "tests/support/test_porch.h"
 
 using namespace zr;
@@ -118,3 +119,16 @@ TEST_F(PorchKitchen, TheUrnIsRinsedAfterEveryThreeCups) {
 }
 
 TEST_F(FinestPorchKitchen, TheUrnLastsFiveCups) { EXPECT_EQ(cupsBeforeRinse(), 5); }
+
+TEST(PorchLessons, EachServesTheNewDishAndGivesTheLevelBack) {
+    for (const int level : {1011, 1031, 1061, 1101, 1141, 1191, 1221}) {
+        SCOPED_TRACE(level);
+        TestGame::Options options = TestPorch::options(level);
+        options.lessons = true;
+        TestGame game(options);
+        TestGuide::followLesson(game);
+        game.until([] { return TestLevel::customers().getCustomerSuccessCount() == 1; }, 10);
+        EXPECT_FALSE(TestLevel::customers().isPauseCustomerPatience());
+        TestLevel(game).waitForOrders(2);
+    }
+}

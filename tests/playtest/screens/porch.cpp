@@ -1,5 +1,8 @@
 #include "game/level/customers/customer_man.h"
 #include "tests/playtest/tour.h"
+#include "tests/support/test_guide.h"
+#include "tests/support/test_island.h"
+#include "tests/support/test_market.h"
 #include "tests/support/test_porch.h"
 
 namespace playtest {
@@ -57,6 +60,22 @@ const Tour finest("porch-finest", TestPorch::options(1253, 2), [](TestGame& game
     game.advance(0.5);
     snap("porch-finest");
 });
+
+/// Follows the hand through the level's lesson.
+Tour lesson(const std::string& name, int level) {
+    TestGame::Options options = TestPorch::options(level);
+    options.lessons = true;
+    return {"porch-lesson-" + name, options, [name](TestGame& game, const Snap& snap) {
+                int step = 0;
+                TestGuide::followLesson(game, [&] { snap(engine::concat("porch-lesson-", name, "-", ++step)); });
+                game.advance(1.5);
+                snap("porch-lesson-" + name + "-done");
+            }};
+}
+
+const Tour lessons[] = {lesson("pancake", 1011),  lesson("griddle", 1021), lesson("syrup", 1031),
+                        lesson("coffee", 1061),   lesson("tower", 1101),   lesson("egg", 1141),
+                        lesson("omelette", 1191), lesson("berries", 1221)};
 
 }
 }
