@@ -4,7 +4,7 @@
 
 #include "engine/ui/scroll_view.h"
 #include "game/shell/loading_scene.h"
-#include "tests/game/worldmap/full_world.h"
+#include "tests/support/test_island.h"
 
 namespace {
 
@@ -22,8 +22,7 @@ double millisecondsOfAFrame(TestGame& game) {
 
 /// The frames that make the page, build the island and load the pictures around the view.
 void mainPageWith121SlotsStands(benchmark::State& state) {
-    const FullWorld world;
-    TestGame game(world.wonUpTo(119));
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(119)});
     TestIsland island(game);
     for (auto _ : state) {
         const Ref<zr::MainScene> old = zr::MainScene::current();
@@ -38,8 +37,7 @@ void mainPageWith121SlotsStands(benchmark::State& state) {
 
 /// From end to end at three screens a second; reports the longest frame.
 void draggingOver121Slots(benchmark::State& state) {
-    const FullWorld world;
-    TestGame game(world.wonUpTo(119));
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(119)});
     TestIsland island(game);
     const ObjectRef content = island.page().view->content;
     double longest = 0;

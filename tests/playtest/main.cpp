@@ -43,6 +43,10 @@ constexpr const char* kHelp = R"(playtest: plays the packaged game as a player c
       --map M, --level ID, --star N   only these
       --upgraded 1           with the kitchen items that were recommended before the level
       --pace SECONDS         between two taps
+  playtest journey           a new player, from the first launch to the last box; and through the diner once more,
+                             killed in every step of every lesson
+      --until SLOT           only until this slot is won
+      --kills 0|1            only one journey, without or with the kills
   playtest pictures FOLDER   checks every screen in three shapes and eight languages, and writes it as PNG
       --tour NAME            only the tours whose name begins so
       --variant NAME         only this one, with its pictures: English, German …, 20x9, 4x3
@@ -51,8 +55,8 @@ constexpr const char* kHelp = R"(playtest: plays the packaged game as a player c
 }
 
 int main(int count, char** arguments) {
-    const std::map<std::string, int (*)(const std::vector<std::string>&)> commands{{"levels", playtest::levels},
-                                                                                   {"pictures", playtest::pictures}};
+    const std::map<std::string, int (*)(const std::vector<std::string>&)> commands{
+        {"levels", playtest::levels}, {"journey", playtest::journey}, {"pictures", playtest::pictures}};
     const auto command = count > 1 ? commands.find(arguments[1]) : commands.end();
     if (command == commands.end()) {
         std::fputs(kHelp, stderr);

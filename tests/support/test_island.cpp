@@ -1,6 +1,7 @@
 #include "tests/support/test_island.h"
 
 #include "game/config/map_data_config.h"
+#include "game/config/tables/reward_rows.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/levelentry/market.h"
 #include "game/shell/loading_scene.h"
@@ -11,29 +12,69 @@
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
+#include "game/tutorials/guide/guider_man.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_offers.h"
 
 using namespace zr;
 
-void TestIsland::storeWin(const std::string& levelId) {
+namespace {
+
+void storeResult(const std::string& levelId) {
     const std::string map = engine::toText(Util::convertToMapId(levelId));
     storage().getMapUpgradeData(map, false);  // the first level of a map makes its record
     storage().setLevelResultForMapUpgradeData(map, Util::toId(levelId), true);
+}
+
+}
+
+void TestIsland::storeWin(const std::string& levelId) {
+    storeResult(levelId);
     GameWorld::getInstance()->LastEnterLevel(IslandMan::getInstance()->getLevelConfig(Util::toId(levelId)));
 }
 
+void TestIsland::finishMapLessons(int beforeSlot) {
+    using enum GuiderStep;
+    constexpr std::pair<int, GuiderStep> lessons[] = {
+        {1, CHOOSE_LEVEL},         {2, OPEN_FRAGMENT_1},           {4, UPGRADE_FOOD},
+        {7, OPEN_FRAGMENT_2},      {8, SUPER_COOK_BOOST},          {11, LEVEL_KEY_GET},
+        {13, INSTANCE_COOK_BOOST}, {17, DOUBLE_PROFIT_BOOST},      {20, AUTO_SERVE_BOOST},
+        {24, NEW_TASK_GUIDE},      {27, BOOSTS_COMBO_DELAY_GUIDE}, {32, PUDDING_BOOST}};
+    for (const auto& [slot, step] : lessons)
+        if (slot < beforeSlot) GuiderMan::getInstance()->saveStep(step);
+    if (beforeSlot > 5) PlayerPrefsEx::SetInt("boostGiveSECOND_CHANCE", 1);
+}
+
+void TestIsland::unlockBoosts() {
+    for (const auto* row : BoostsConfigTemplateByte::Lis())
+        if (Util::toId(row->unlockLevel) > 0) storeResult(row->unlockLevel);
+    finishMapLessons();
+}
+
 std::function<void()> TestIsland::wonUpTo(int slots) {
+    return [slots] {
+        using enum GuiderStep;
+        justWon(slots)();
+        finishMapLessons(slots + 1);
+        for (const GuiderStep step : {CHOOSE_LEVEL, OPEN_FRAGMENT_1, OPEN_FRAGMENT_2, LEVEL_KEY_GET})
+            GuiderMan::getInstance()->saveStep(step);
+    };
+}
+
+std::function<void()> TestIsland::justWon(int slots) {
     return [slots] {
         const auto config = ConfigMan::getInstance();
         config->_Initialize();
         config->loadIslandLevelConfigsByIslands(config->isLandList);
         storage().initFromJson();
         test_offers::endOfferChains();
-        for (const auto& first : IslandMan::getInstance()->getTotalLevelList("1")) {
+        auto firstStars = IslandMan::getInstance()->getTotalLevelList("1");
+        std::ranges::copy(IslandMan::getInstance()->getTotalLevelList("2"), std::back_inserter(firstStars));
+        for (const auto& first : firstStars) {
             if (first->displayId > slots) break;
             const auto round = RoundsMan::getInstance()->getRoundConfig(first->levelId);
+            IslandMan::getInstance()->setCurrentIslandID(Util::toId(round->islandId));
             if (const int id = Util::toId(round->id); id > storage().maxUnlockRoundId) {
                 PlayerPrefsEx::SetInt(engine::concat("round", id - 1, "Unlock"), 1);
                 storage().setMaxUnlockRoundId(id);
@@ -44,6 +85,7 @@ std::function<void()> TestIsland::wonUpTo(int slots) {
                 if (star->isMustPlay()) storeWin(star->levelId);
         }
         FragmentMan::getInstance()->updateFragmentCount();
+        finishMapLessons(slots);
     };
 }
 

@@ -13,7 +13,12 @@
 class TestIsland {
 public:
     /// For `prepare`: the first `slots` slots are won as far as their keys, with all boxes between them opened.
+    /// The player has had their lessons, and needs none on slots and boxes.
     static std::function<void()> wonUpTo(int slots);
+    /// The same, but with only the lessons behind them that come before the last of these slots.
+    static std::function<void()> justWon(int slots);
+    static void finishMapLessons(int beforeSlot = 1000);
+    static void unlockBoosts();                        ///< stores wins of the levels that open them
     static void storeWin(const std::string& levelId);  ///< only the progress: the page does not hear of it
 
     explicit TestIsland(TestGame& game);  ///< dismisses what the arrival shows

@@ -12,6 +12,7 @@
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_cook.h"
 #include "tests/support/test_guide.h"
+#include "tests/support/test_island.h"
 #include "tests/support/test_offers.h"
 
 using namespace zr;
@@ -49,6 +50,15 @@ std::function<void()> TestLevel::reach(int levelId) {
         for (int id = map * 1000; id < levelId; ++id)
             if (IslandMan::getInstance()->getLevelConfig(id))
                 storage().setLevelResultForMapUpgradeData(engine::toText(map), id, true);
+        if (const auto level = IslandMan::getInstance()->getLevelConfig(levelId))
+            TestIsland::finishMapLessons(level->displayId + (levelId % 10 > 1));
+    };
+}
+
+std::function<void()> TestLevel::reachWithBoosts(int levelId) {
+    return [levelId] {
+        reach(levelId)();
+        TestIsland::unlockBoosts();
     };
 }
 

@@ -19,6 +19,7 @@ public:
     explicit TestLevel(TestGame& game);  ///< waits until play begins
     /// For `TestGame::Options::prepare`: the player has won every star before this level of its map.
     static std::function<void()> reach(int levelId);
+    static std::function<void()> reachWithBoosts(int levelId);  ///< … and has unlocked every boost
 
     static zr::GameFSM& fsm();
     static zr::LevelDataMan& score() { return *fsm().levelDataMan; }

@@ -27,10 +27,10 @@ MarketUIViewItem& TestMarket::view(const std::string& name) {
 }
 
 void TestMarket::enter() {
-    const auto diner = TestIsland::island().GetMap("5");
-    TestIsland::page().Move2Target(diner->object()->position(), 0);
+    const auto building = TestIsland::island().GetMap(map_);
+    TestIsland::page().Move2Target(building->object()->position(), 0);
     game_.advance(0.1);
-    game_.engine().tap(diner->build->activeSelf() ? diner->build : diner->maxLevel);
+    game_.engine().tap(building->build->activeSelf() ? building->build : building->maxLevel);
     waitForShelves();
 }
 

@@ -4,7 +4,7 @@
 #include "game/levelentry/market/market_ui_view_item.h"
 #include "tests/support/test_game.h"
 
-/// A player in the diner's market. Items go by their names in the upgrade table.
+/// A player in a restaurant's market, the diner's unless said. Items go by their names in the upgrade table.
 ///
 ///     TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(7)});
 ///     TestMarket market(game);
@@ -12,7 +12,7 @@
 ///     market.buy("pan");
 class TestMarket {
 public:
-    explicit TestMarket(TestGame& game) : game_(game) {}
+    explicit TestMarket(TestGame& game, std::string map = "5") : game_(game), map_(std::move(map)) {}
 
     static void have(int coins, int gems);
     static void makeVideoReady();
@@ -21,7 +21,7 @@ public:
     static Ref<zr::MarketUIView> page() { return engine::findFirst<zr::MarketUIView>(); }
     static zr::MarketUIViewItem& view(const std::string& name);
 
-    void enter();  ///< by the diner on the map
+    void enter();  ///< by its building on the map
     void waitFor(const std::string& popup);
     void waitForShelves();                     ///< until no popup covers them and all crates that can open have
     void look(const std::string& name);        ///< until its upgrade popup is open
@@ -30,4 +30,5 @@ public:
 
 private:
     TestGame& game_;
+    std::string map_;
 };

@@ -4,9 +4,8 @@
 #include "game/levelentry/market/market_item_upgrade_view_popup.h"
 #include "game/levelentry/market/market_ui_view.h"
 #include "game/levelentry/market/market_ui_view_item.h"
-#include "game/services/analytics/brightmoor_helper.h"
 #include "game/tutorials/guide/guider_man.h"
-#include "game/tutorials/guide/user_guid_popup.h"
+#include "game/tutorials/map/spotlight.h"
 #include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
@@ -17,14 +16,9 @@ using Guide = Ref<UserGuidPopup>;
 
 constexpr size_t kItemToBuy = 6, kItemToLookAt = 5;
 
-enum class Stage { TapItem = 13, ReadFigures, Buy, TapNextItem };  // as analytics number them
-void reportBegun(Stage stage) { BrightmoorHelper::Track("newGuide", {0, int(stage)}); }
-void reportDone(Stage stage) { BrightmoorHelper::Track("newGuide", {1, int(stage)}); }
+enum Report { kTapItem = 13, kReadFigures, kBuy, kTapNextItem };  // as analytics number them
 
 Guide createGuide() { return PopupWindow::PopupWindowFactory::Create<UserGuidPopup>(); }
-void hide(const Guide& guide) {
-    if (guide) guide->Hide(0);
-}
 
 Guide pointAtItem(const ObjectRef& view, const std::string& text, engine::Vec3 hand) {
     const Guide guide = createGuide();
@@ -33,14 +27,6 @@ Guide pointAtItem(const ObjectRef& view, const std::string& text, engine::Vec3 h
     guide->SetTargetScale({hole, hole, hole});
     guide->SetFingerPos(hand);
     return guide;
-}
-
-/// After `seconds` the player can tap the guide's hole, and nothing else.
-void awaitTap(const Guide& guide, const ObjectRef& target, engine::Seconds seconds, Callback tapped) {
-    engine::delay(seconds, guide, [] { InputManager::SetTouchEnable(true); });
-    guide->SetCircleVisible(true);
-    guide->unmask->clickThrough = false;
-    guide->filterAction = {[tapped = std::move(tapped)](auto&, auto&) { tapped(); }, target, true};
 }
 
 }
@@ -54,21 +40,22 @@ void MarketUIView::MarketGuid() {
     const ObjectRef view = findPlainItem(kItemToBuy);
     if (!view) return SecondGuid();
     const Guide guide = pointAtItem(view, GameUtil::GetLocalText("New_Tutorial_text_18"), {68, 60, 0});
-    reportBegun(Stage::TapItem);
-    awaitTap(guide, view, 0.4, [this, view, guide] {
+    reportGuideShown(kTapItem);
+    const auto tapped = [this, view, guide] {
         engine::click(view);
-        reportDone(Stage::TapItem);
+        reportGuideDone(kTapItem);
         InputManager::SetTouchEnable(false);
-        hide(guide);
+        hideGuide(guide, 0);
         explainUpgrade();
-    });
+    };
+    awaitTap(guide, view, tapped, 0.4);
 }
 
 void MarketUIView::explainUpgrade() {
     const auto popup = engine::findFirst<MarketItemUpgradeViewPopup>();
     if (!popup) return SecondGuid();
     const Guide guide = createGuide();
-    reportBegun(Stage::ReadFigures);
+    reportGuideShown(kReadFigures);
     engine::delay(0.5, popup, [guide, popup] {
         guide->Init(popup->guidPos, MASKSHAPE::circle, GameUtil::GetLocalText("New_Tutorial_text_17_1"), {-385, -242});
         guide->_switchGuideTipType(GuideTipType::CirclePng);
@@ -76,8 +63,8 @@ void MarketUIView::explainUpgrade() {
         guide->SetTargetScale({2, 2, 2});
     });
     engine::delay(2.5, this, [this, guide, popup] {
-        reportDone(Stage::ReadFigures);
-        hide(guide);
+        reportGuideDone(kReadFigures);
+        hideGuide(guide, 0);
         if (popup)
             askToBuy(popup);
         else
@@ -91,15 +78,16 @@ void MarketUIView::askToBuy(const Ref<MarketItemUpgradeViewPopup>& popup) {
     guide->SetArrowVisible(true, false, {0, -4});
     guide->SetTargetScale({2, 2, 2});
     guide->SetFingerPos({150, 0, 0});
-    reportBegun(Stage::Buy);
+    reportGuideShown(kBuy);
     popup->get<engine::CanvasGroup>()->interactable = true;  // the guide has paused it
-    awaitTap(guide, popup->_buttonBuy, 0.2, [this, guide, popup] {
+    const auto tapped = [this, guide, popup] {
         engine::click(popup->_buttonBuy);
-        reportDone(Stage::Buy);
+        reportGuideDone(kBuy);
         InputManager::SetTouchEnable(false);
-        hide(guide);
+        hideGuide(guide, 0);
         engine::delay(1, this, [this] { SecondGuid(); });
-    });
+    };
+    awaitTap(guide, popup->_buttonBuy, tapped, 0.2);
 }
 
 void MarketUIView::SecondGuid() {
@@ -107,16 +95,17 @@ void MarketUIView::SecondGuid() {
     InputManager::SetTouchEnable(!view);
     if (!view) return GuiderMan::getInstance()->SetFinish(GuiderStep::UPGRADE_FOOD);
     const Guide guide = pointAtItem(view, "", {94, -51, 0});
-    reportBegun(Stage::TapNextItem);
-    awaitTap(guide, view, 1, [this, view, guide] {
+    reportGuideShown(kTapNextItem);
+    const auto tapped = [this, view, guide] {
         _canvas->interactable = true;  // an upgrade popup that closed below the guide did not resume the page
         engine::click(view);
-        hide(guide);
+        hideGuide(guide, 0);
         const auto guider = GuiderMan::getInstance();
         if (guider->isFinished(GuiderStep::UPGRADE_FOOD)) return;
-        reportDone(Stage::TapNextItem);
+        reportGuideDone(kTapNextItem);
         guider->SetFinish(GuiderStep::UPGRADE_FOOD);
-    });
+    };
+    awaitTap(guide, view, tapped, 1);
 }
 
 }

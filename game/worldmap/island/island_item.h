@@ -13,6 +13,8 @@ class MapMarketItemView;
 class RewardNpc;
 class RoundItem;
 struct PopWindowInfo;
+enum class BoostType;
+enum class GuiderStep;
 
 /// An island on the main page. Its template holds all slots, rounds, markets and arrows; this binds them to the player's
 /// progress, shows what a new round or map brings, and has the steps of the arrival chain.
@@ -47,6 +49,9 @@ public:
 
     std::vector<ArrivalStep> GetActionList();  ///< the arrival chain of this visit
     void GuidNextIsland();                     ///< the tutorial that points at the next island's arrow
+
+    /// Begins a boost's lesson at its stand. The ids are those that analytics know its two halves by.
+    void BoostGuid(BoostType type, GuiderStep step, int giveId, int guideId);
 
     // The steps of the arrival chain (game/worldmap/arrival). Each moves the chain on exactly once, or ends it.
     // What the player has earned

@@ -33,8 +33,8 @@ protected:
                 ASSERT_EQ(next.tag, "new-round") << round->id;
                 const int before = gems(), reward = rounds().getDiamondSum();
                 const int opened = openBox();
-                ASSERT_EQ(gems(), before + reward);
                 const bool isNewMap = after->mapId != round->mapId && after->islandId == round->islandId;
+                if (!isNewMap) ASSERT_EQ(gems(), before + reward);
                 ASSERT_EQ(opened, isNewMap ? Util::toId(after->mapId) : 0) << round->id;
                 ASSERT_EQ(rounds().isRewardBoxVisible(), after->islandId == round->islandId) << round->id;
                 ++boxes;

@@ -352,7 +352,7 @@ TEST(ArrivalRewards, WhatALevelGaveIsShownOnceAfterAKill) {
 TEST(ArrivalRewards, AWonLevelPaysOnceWhetherThePlayerGoesOnOrTheGameDies) {
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
-        TestGame game({.page = "Main"});
+        TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(0)});
         const int before = owned(CoinType::CoinType1);
         TestIsland map(game);
         map.tapSlot(1);

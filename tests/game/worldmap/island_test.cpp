@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/skeleton.h"
+#include "game/config/tables/world_rows.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/levelentry/begin/level_begin_controller.h"
 #include "game/levelentry/market.h"
@@ -16,7 +17,8 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/worldmap/island/round_item.h"
 #include "game/worldmap/scenery/bg_item.h"
-#include "tests/game/worldmap/full_world.h"
+#include "tests/support/table_overlay.h"
+#include "tests/support/test_island.h"
 
 using namespace zr;
 
@@ -106,7 +108,7 @@ TEST(RoundItem, ABoxFarFromTheViewOpensAllTheSame) {
     island.waitFor("CongratulationGet");
 }
 
-TEST(RoundItem, TheLastBoxWaitsForTheKeyOfASecondStarAndEndsTheWorld) {
+TEST(RoundItem, ABoxWaitsForTheKeyOfASecondStar) {
     TestGame game({.page = "Main", .prepare = [] {
                        TestIsland::wonUpTo(10)();
                        for (const char* id : {"5111", "5121", "5131", "5141", "5151"}) TestIsland::storeWin(id);
@@ -120,19 +122,24 @@ TEST(RoundItem, TheLastBoxWaitsForTheKeyOfASecondStarAndEndsTheWorld) {
     island.waitFor("LevelBeginController");
     EXPECT_EQ(offeredLevel(), "5112");
     island.closePopups();
-    EXPECT_FALSE(IslandMan::getInstance()->isAllFragLevelsCompleted());
-
     island.returnFromWin("5112");
     island.closePopups();
+    island.lookAt(16);
+    EXPECT_EQ(island.face(16), "box 8/8");
+}
+
+TEST(RoundItem, TheLastBoxEndsTheWorld) {
+    TestGame game(after(130));
+    TestIsland island(game);
+    EXPECT_TRUE(IslandMan::getInstance()->isAllFragLevelsCompleted());
     const int before = gems();
-    island.openBox(16);
+    island.openBox(131);
     island.enterAgain();
     island.closePopups();
-    island.lookAt(16);
-    EXPECT_EQ(gems(), before + 10);
-    EXPECT_EQ(currentRound(), 2);
-    EXPECT_EQ(island.face(16), "");
-    EXPECT_TRUE(IslandMan::getInstance()->isAllFragLevelsCompleted());
+    island.lookAt(131);
+    EXPECT_EQ(gems(), before + 20);
+    EXPECT_EQ(currentRound(), 14);
+    EXPECT_EQ(island.face(131), "");
 }
 
 TEST(RoundItem, WithoutANextRoundThereIsNoBoxAndAKeyCountsWithoutAFlight) {
@@ -153,6 +160,7 @@ TEST(RoundItem, WithoutANextRoundThereIsNoBoxAndAKeyCountsWithoutAFlight) {
 TEST(IslandItem, APlayerWhoTakesWhatTheMapOffersReachesTheLastBox) {
     TestGame game(after(0));
     TestIsland island(game);
+    TestIsland::finishMapLessons();
     const int before = gems();
     for (int slot = 1; slot <= 15; ++slot) {
         SCOPED_TRACE(slot);
@@ -169,17 +177,15 @@ TEST(IslandItem, APlayerWhoTakesWhatTheMapOffersReachesTheLastBox) {
         island.returnFromWin("5112");
         island.closePopups();
     }
-    island.openBox(16);
-    game.advance(3);
-    EXPECT_EQ(gems(), before + 20);
+    island.lookAt(16);
+    EXPECT_EQ(island.face(16), "box 8/8");
+    EXPECT_EQ(gems(), before + 10);
 }
 
 TEST(IslandItem, TheLastBoxOfAMapOpensTheNextRestaurantAndShowsWhatWasGranted) {
-    const FullWorld world;
-    TestGame game(world.wonUpTo(15));
+    TestGame game(after(15));
     TestIsland island(game);
-    GuiderMan::getInstance()->saveStep(GuiderStep::UPGRADE_FOOD);
-    GameDataManager::addCoinActual(2500 - GameDataManager::GetCoinNumberActual(CoinType::CoinType1));
+    GameDataManager::addCoinActual(200 - GameDataManager::GetCoinNumberActual(CoinType::CoinType1));
     const auto icon = island.island().GetMap("1");
     icon->Init(icon->Data());
     EXPECT_EQ(icon->wasteland->findDeep("num")->get<engine::Text>()->text(), "15/15");
@@ -193,20 +199,19 @@ TEST(IslandItem, TheLastBoxOfAMapOpensTheNextRestaurantAndShowsWhatWasGranted) {
     island.waitFor("CongratulationGet");
     game.tap("frame/confirm");
     island.waitFor("MarketUnlockPop");
-    EXPECT_EQ(engine::findFirst<MarketUnlockPop>()->rewardLis[1].count->text(), "3000");
+    EXPECT_EQ(engine::findFirst<MarketUnlockPop>()->rewardLisUnlockIsland[3].count->text(), "1000");
     game.tap("frame/great");
     island.waitFor("LevelBeginController");
 
     EXPECT_EQ(offeredLevel(), "1011");
     EXPECT_EQ(currentRound(), 3);
-    EXPECT_EQ(gems(), before + 5 + 7);
-    EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::CoinType1), 5500);
+    EXPECT_EQ(gems(), before + 10 + 10);
+    EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::CoinType1), 1200);
     EXPECT_FALSE(icon->wasteland->activeSelf());
 }
 
 TEST(IslandItem, ASaveThatFinishedTheDinerGoesOnWhenTheWorldHasGrown) {
-    const FullWorld world;
-    TestGame::Options start = world.wonUpTo(15);
+    TestGame::Options start = after(15);
     start.prepare = [won = start.prepare] {
         won();
         PlayerPrefsEx::SetInt("round2Unlock", 1);
@@ -226,8 +231,7 @@ TEST(IslandItem, ASaveThatFinishedTheDinerGoesOnWhenTheWorldHasGrown) {
 }
 
 TEST(IslandItem, ItsArrowLeadsOnOnlyAfterTheLastBox) {
-    const FullWorld world;
-    TestGame game(world.wonUpTo(120));
+    TestGame game(after(120));
     TestIsland island(game);
     const auto tapArrow = [&] {
         island.page().Move2Target(island.island().nextIsland->position(), 0);
@@ -249,8 +253,7 @@ TEST(IslandItem, ItsArrowLeadsOnOnlyAfterTheLastBox) {
 }
 
 TEST(IslandItem, KeepsAliveOnlyWhatIsNearTheView) {
-    const FullWorld world;
-    TestGame game(world.wonUpTo(119));
+    TestGame game(after(119));
     TestIsland island(game);
     for (const int slot : {1, 60, 121, 1}) {
         island.lookAt(slot);

@@ -64,6 +64,7 @@ const Tour firstBegin("level-begin-first", {.page = "Main"}, [](TestGame& game, 
 
 const Tour begin("level-begin", {.page = "Main", .prepare = TestIsland::wonUpTo(15)},
                  [](TestGame& game, const Snap& snap) {
+                     TestIsland::unlockBoosts();
                      setBoosts(BoostType::SUPER_COOK, 3);
                      setBoosts(BoostType::DOUBLE_PROFIT, 12);
                      setBoosts(BoostType::INSTANT_COOK, 2);
@@ -116,18 +117,19 @@ const Tour firstPause("level-pause-first", inLevel(5021), [](TestGame& game, con
     snap("quit-level-activity");
 });
 
-const Tour pause("level-pause", inLevel(5152), [](TestGame& game, const Snap& snap) {
-    TestLevel(game).waitForOrders();
-    setBoosts(BoostType::SUPER_COOK, 3);
-    setBoosts(BoostType::INSTANT_COOK, 1);
-    makeUnlimited(BoostType::COMBO_DELAY, 3600);
-    game.back();
-    waitFor(game, "PopupPause");
-    game.tap("frame/settings/music/button");
-    game.tap("frame/boosts/instantCook");
-    game.advance(1.5);
-    snap("pause");
-});
+const Tour pause("level-pause", {.level = "5152", .prepare = TestLevel::reachWithBoosts(5152)},
+                 [](TestGame& game, const Snap& snap) {
+                     TestLevel(game).waitForOrders();
+                     setBoosts(BoostType::SUPER_COOK, 3);
+                     setBoosts(BoostType::INSTANT_COOK, 1);
+                     makeUnlimited(BoostType::COMBO_DELAY, 3600);
+                     game.back();
+                     waitFor(game, "PopupPause");
+                     game.tap("frame/settings/music/button");
+                     game.tap("frame/boosts/instantCook");
+                     game.advance(1.5);
+                     snap("pause");
+                 });
 
 const Tour win("level-win", inLevel(5011), [](TestGame& game, const Snap& snap) {
     TestLevel(game).win();

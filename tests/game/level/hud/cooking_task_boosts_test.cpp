@@ -15,7 +15,7 @@ using enum BoostType;
 
 /// A level in which every boost is unlocked.
 struct CookingTaskBoosts : testing::Test {
-    TestGame game{{.level = "5152", .prepare = TestLevel::reach(5152)}};
+    TestGame game{{.level = "5152", .prepare = TestLevel::reachWithBoosts(5152)}};
     TestLevel level{game};
     CookingTaskController& hud = level.hud();
     const Ref<BoostsMan> boosts = BoostsMan::getInstance();

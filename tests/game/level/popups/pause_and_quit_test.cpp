@@ -19,7 +19,8 @@ struct RunningLevel : TestGame {
     TestLevel level{*this};
     Ref<PopupPause> popup;
 
-    explicit RunningLevel(int id = 5152) : TestGame({.level = engine::toText(id), .prepare = TestLevel::reach(id)}) {}
+    explicit RunningLevel(int id = 5152)
+        : TestGame({.level = engine::toText(id), .prepare = TestLevel::reachWithBoosts(id)}) {}
     void pause() {
         back();
         until([] { return isOpen("PopupPause"); }, 1);

@@ -17,7 +17,8 @@ struct RestlessPlayer : TestGame {
     TestLevel level{*this};
     std::mt19937 chance;
 
-    explicit RestlessPlayer(int seed) : TestGame({.level = "5152", .prepare = TestLevel::reach(5152)}), chance(seed) {}
+    explicit RestlessPlayer(int seed)
+        : TestGame({.level = "5152", .prepare = TestLevel::reachWithBoosts(5152)}), chance(seed) {}
 
     /// `buttons` are paths in the popup on top.
     void fidget(int moves, const std::vector<const char*>& buttons) {

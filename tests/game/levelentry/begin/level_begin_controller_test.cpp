@@ -32,7 +32,8 @@ struct BeforeLevel : TestGame {
     TestIsland island{*this};
     Ref<LevelBeginController> popup;
 
-    explicit BeforeLevel(int reached) : TestGame({.page = "Main", .prepare = TestLevel::reach(reached)}) {}
+    explicit BeforeLevel(int reached) : BeforeLevel(TestLevel::reach(reached)) {}
+    explicit BeforeLevel(std::function<void()> save) : TestGame({.page = "Main", .prepare = std::move(save)}) {}
     void closeAll() { island.closePopups(); }
     void open(int levelId, engine::Seconds wait = 1.2) {
         const auto level = IslandMan::getInstance()->getLevelConfig(levelId);
@@ -51,7 +52,7 @@ struct BeforeLevel : TestGame {
 }
 
 TEST(LevelBeginController, StartSpendsEnergyAndChosenBoostsOnceWhateverFollowsTheTap) {
-    BeforeLevel game(5152);
+    BeforeLevel game(TestLevel::reachWithBoosts(5152));
     for (const BoostType type : {SUPER_COOK, INSTANT_COOK, COMBO_DELAY}) setBoosts(type, 2);
     makeUnlimited(AUTO_SERVE, 600);
     game.open(5152, 0.7);
@@ -75,7 +76,7 @@ TEST(LevelBeginController, StartSpendsEnergyAndChosenBoostsOnceWhateverFollowsTh
 }
 
 TEST(LevelBeginController, WithoutEnergyNothingIsSpentAndClosingDropsTheChoice) {
-    BeforeLevel game(5152);
+    BeforeLevel game(TestLevel::reachWithBoosts(5152));
     setBoosts(SUPER_COOK, 1);
     EnergyMan::getInstance()->decEnergy(energy());
     game.open(5152);
@@ -135,7 +136,7 @@ TEST(LevelBeginController, ANewPlayerSeesNeitherMarketNorDeveloperButtons) {
 }
 
 TEST(LevelBeginController, TheEnergyForAutoplayComesOnTopOfAGrantNotYetShown) {
-    BeforeLevel game(5152);
+    BeforeLevel game(TestLevel::reachWithBoosts(5152));
     *Config::s_isOpenCheatSystem = true;
     EnergyMan::getInstance()->decEnergy(energy());
     EnergyMan::getInstance()->addEnergyActual(2);
@@ -187,7 +188,7 @@ TEST(LevelBeginController, AStartAfterARefillInAnIdleKitchenPaysForItsBoosts) {
 }
 
 TEST(LevelBeginController, AdviceComesOnceForEachFailure) {
-    BeforeLevel game(5152);
+    BeforeLevel game(TestLevel::reachWithBoosts(5152));
     GameWorld::getInstance()->enterMainSceneReason = EnterMainSceneReason::fail;
     GameWorld::getInstance()->LastEnterLevel(IslandMan::getInstance()->getLevelConfig(5152));
     for (const bool advised : {true, false}) {
@@ -208,7 +209,7 @@ TEST(BoostController, ATapExplainsALockTogglesWhatIsOwnedAndSellsWhatIsNot) {
 
     game.tapBoost(COMBO_DELAY);
     EXPECT_FALSE(boosts()->isBoostInUse(COMBO_DELAY));
-    EXPECT_EQ(game.popup->_unlocktip->getInChildren<engine::Text>()->text(), "Opens at level 15-1");
+    EXPECT_EQ(game.popup->_unlocktip->getInChildren<engine::Text>()->text(), "Opens at level 27-1");
 
     for (const bool chosen : {true, false}) {
         game.tapBoost(SUPER_COOK);
@@ -228,7 +229,7 @@ TEST(BoostController, ATapExplainsALockTogglesWhatIsOwnedAndSellsWhatIsNot) {
 }
 
 TEST(BoostController, AnUnlimitedBoostChoosesItselfUntilItsTimeEnds) {
-    BeforeLevel game(5152);
+    BeforeLevel game(TestLevel::reachWithBoosts(5152));
     makeUnlimited(SUPER_COOK, 5);
     makeUnlimited(DOUBLE_PROFIT, 600);
     setBoosts(SUPER_COOK, 2);

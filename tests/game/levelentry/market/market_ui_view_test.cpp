@@ -15,6 +15,7 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_world.h"
+#include "game/state/save/storage_man.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/popup/popup_window_factory.h"
@@ -331,6 +332,7 @@ TEST_F(MarketUIViewEarly, TheTutorialBuysOneItemAndPointsAtTheNext) {
         return std::string("no guide");
     };
     const auto guider = GuiderMan::getInstance();
+    std::erase(storage().guiderStepArray, GuiderStep::UPGRADE_FOOD);
     market.have(100, 0);
     market.enter();
     guider->CurrentGuid(int(GuiderStep::UPGRADE_FOOD));

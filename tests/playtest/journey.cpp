@@ -1,0 +1,92 @@
+#include "game/state/economy/game_data_manager.h"
+#include "game/tutorials/guide/guider_man.h"
+#include "game/ui/popup/popup_window_base.h"
+#include "tests/playtest/command.h"
+#include "tests/playtest/jobs.h"
+#include "tests/playtest/watch.h"
+#include "tests/support/test_guide.h"
+#include "tests/support/test_player.h"
+
+namespace playtest {
+
+namespace {
+
+using engine::Any;
+using engine::concat;
+
+constexpr int kMostTries = 3;
+constexpr int kSlotAfterTheDiner = 16;
+
+/// Tells the steps of all lessons apart.
+std::string stepNow() {
+    const auto top = PopupWindow::PopupWindowBase::getTopWindow();
+    const engine::Vec2 hand = TestGuide::hand().value_or(engine::Vec2{});
+    const std::string lesson = TestGame::page() == "Main"
+                                   ? concat(zr::GuiderMan::getInstance()->CurrentGuid())
+                                   : concat(TestPlayer::nextSlot(), " ", int(hand.x / 100), " ", int(hand.y / 100));
+    return concat(lesson, " ", top ? top->Name() : "", " ", TestGuide::tip());
+}
+
+/// Returns the lines of the report. With `kills`, the process dies once in every step of every lesson.
+Any travel(int until, bool kills, uint64_t seed) {
+    TestGame game({.lessons = true, .launched = false, .seed = seed});
+    TestPlayer player(game);
+    Watch watch;
+    std::set<std::string> killedIn;
+    player.onMap = [&] { watch.comeToRest(game); };
+    player.beforeHand = [&] {
+        if (!kills || !killedIn.insert(stepNow()).second) return true;
+        game.kill();
+        watch = {};
+        return false;
+    };
+    game.waitForPage();
+
+    Any::List lines;
+    const TestPlayer::Diary& diary = player.diary;
+    const auto hasArrived = [&] { return TestPlayer::isAtTheEnd() || TestPlayer::nextSlot() > until; };
+    while (!hasArrived() && !testing::Test::HasFailure()) {
+        const int round = TestPlayer::round();
+        player.playUntil([&] { return TestGame::isIdle() && (TestPlayer::round() != round || hasArrived()); });
+        char line[200];
+        std::snprintf(line, sizeof line, "round %2d: day %2d, %3d wins, %2d losses, %5d coins, %3d gems, %2d upgrades",
+                      round, diary.days, diary.wins, diary.losses,
+                      zr::GameDataManager::GetCoinNumberActual(zr::CoinType::CoinType1),
+                      zr::GameDataManager::GetCoinNumberActual(zr::CoinType::Diamond), diary.upgrades);
+        lines.emplace_back(std::string(line));
+    }
+    for (const auto& [level, losses] : diary.lossesOf) {
+        lines.emplace_back(concat("lost ", level, " ", losses, " times"));
+        if (losses >= kMostTries) ADD_FAILURE() << level << " needs more than " << kMostTries << " tries";
+    }
+    std::string last = concat("followed the hand ", diary.handsFollowed, " times, killed ", killedIn.size(), " times");
+    for (const auto& [feature, count] : diary.claims) last += concat(", ", feature, " ", count);
+    lines.emplace_back(last);
+    return lines;
+}
+
+}
+
+int journey(const std::vector<std::string>& words) {
+    const Arguments arguments(words, {"--until", "--kills"});
+    if (!arguments.plain().empty()) throw std::runtime_error("journey takes only switches");
+    const int until = int(arguments.number("--until", 1000));
+    const uint64_t seed = arguments.seed();
+
+    std::vector<Job> jobs;
+    const auto add = [&](int last, bool kills) {
+        jobs.push_back({concat("journey --until ", last, " --kills ", int(kills), " --seed ", seed),
+                        [=] { return travel(last, kills, seed); }});
+    };
+    add(until, arguments.number("--kills", 0) != 0);
+    if (arguments.text("--kills").empty()) add(std::min(until, kSlotAfterTheDiner), true);
+
+    const std::vector<Outcome> outcomes = runJobs(jobs);
+    for (size_t i = 0; i < jobs.size(); ++i) {
+        std::puts(jobs[i].repeat.c_str());
+        for (const Any& line : outcomes[i].result.list()) std::printf("  %s\n", line.get<std::string>().c_str());
+    }
+    return conclude("journeys", outcomes);
+}
+
+}

@@ -1,0 +1,179 @@
+#include "tests/support/test_player.h"
+
+#include "game/config/config.h"
+#include "game/config/map_data_config.h"
+#include "game/levelentry/market_icon.h"
+#include "game/state/economy/energy_man.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/progress/rounds_man.h"
+#include "game/state/util.h"
+#include "game/worldmap/island/round_item.h"
+#include "tests/support/test_gifts.h"
+#include "tests/support/test_guide.h"
+#include "tests/support/test_island.h"
+#include "tests/support/test_level.h"
+#include "tests/support/test_market.h"
+
+using namespace zr;
+using PopupWindow::PopupWindowBase;
+
+namespace {
+
+constexpr engine::Seconds kGlance = 0.25;
+constexpr engine::Seconds kCalm = 3;  // after which nothing more is going to pop up
+constexpr engine::Seconds kLongestWait = 10;
+constexpr int kLevelsADay = 12;
+constexpr int kMostActsForALevel = 2000;
+constexpr int64_t kNight = 24 * 3'600'000;
+
+RoundsMan& rounds() { return *RoundsMan::getInstance(); }
+std::string currentMap() { return rounds().getCurrentRoundConfig()->mapId; }
+bool isBoxOpen() { return RoundItem::isBoxOpened(TestPlayer::round()); }
+
+/// In a running level, a hand without the dark layer is only advice.
+bool isGuided() { return TestGuide::isDark() || (TestGuide::find() && !TestLevel::isPlaying()); }
+
+/// The item that the market recommends, when the coins are there.
+const MapMarketItemData* affordableUpgrade() {
+    MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(currentMap());
+    const MapMarketItemData* item = market && market->IsUnlock() ? market->GetRecommendItem() : nullptr;
+    const auto price = item ? nextLevelPrice(*item) : std::nullopt;
+    return price && price->affordable && price->diamonds == 0 ? item : nullptr;
+}
+
+}
+
+int TestPlayer::round() { return rounds().getCurrentRoundId(); }
+
+int TestPlayer::nextSlot() {
+    if (rounds().hasEnoughFragments()) return rounds().getCurrentRoundConfig()->totalLevelCount + 1;
+    const auto islands = IslandMan::getInstance();
+    const auto next =
+        islands->getRecommendedResult(*islands->getMapInfo(currentMap()), false, true, false, false, false, true);
+    if (!next.level) throw std::runtime_error("keys are missing, but no level is recommended");
+    return next.level->displayId;
+}
+
+bool TestPlayer::isAtTheEnd() {
+    return isBoxOpen() && Util::toId(rounds().getNextRoundConfig()->mapId) >= Config::maxMapIndex;
+}
+
+void TestPlayer::playUntil(const std::function<bool()>& condition) {
+    for (int acts = 0, played = -1; !condition() && !testing::Test::HasFailure(); ++acts) {
+        if (std::exchange(played, diary.wins + diary.losses) != played) acts = 0;
+        const auto top = PopupWindowBase::getTopWindow();
+        if (waited_ > kLongestWait || acts > kMostActsForALevel)
+            FAIL() << (acts > kMostActsForALevel ? "going in circles" : "stuck") << " on " << TestGame::page() << " "
+                   << (top ? top->Name() : "") << (TestGame::isIdle() ? "" : ", touch is off") << ", before slot "
+                   << nextSlot();
+        act();
+    }
+}
+
+void TestPlayer::act() {
+    const auto top = PopupWindowBase::getTopWindow();
+    const engine::Seconds waited = std::exchange(waited_, 0), quiet = std::exchange(quiet_, 0);
+    if (TestGame::isIdle()) {
+        if (isGuided()) {
+            if (followHand()) return;
+        } else if (top) {
+            if (TestGame::isOpen(top->Name()) && quiet >= 2 * kGlance) return answer(top->Name());
+            if (TestGame::isOpen(top->Name())) quiet_ = quiet + kGlance;
+        } else if (TestGame::page() != "Main") {
+            if (TestLevel::isPlaying()) return cook();
+        } else {
+            if (quiet >= kCalm) return roamMap();
+            quiet_ = quiet + kGlance;
+        }
+    }
+    waited_ = waited + kGlance;
+    game_.advance(kGlance);
+}
+
+bool TestPlayer::followHand() {
+    game_.advance(0.6);  // reads the tip
+    if (!isGuided() || !TestGame::isIdle()) return false;
+    if (beforeHand && !beforeHand()) return true;
+    TestGuide::follow(game_);
+    ++diary.handsFollowed;
+    return true;
+}
+
+void TestPlayer::answer(const std::string& popup) {
+    if (popup == "LevelBeginController") {
+        game_.advance(1);  // Start takes no tap at first
+        if (isGuided() || !TestGame::isIdle()) return;
+        if (hasErrand())
+            game_.back();
+        else
+            game_.tap("frame/start");
+    } else if (popup == "PopupBillWin" || popup == "PopupBillWinActivity" || popup == "PopupLevelLost") {
+        leaveLevel(popup != "PopupLevelLost");
+    } else if (popup == "DailyBonusController") {
+        diary.claims["login bonus"] += TestGifts(game_).finishCalendar();
+    } else if (popup == "StoreCongratulationGet") {
+        game_.tap("confirm");
+    } else if (popup == "CongratulationGet") {
+        game_.tap("frame/confirm");
+    } else {
+        game_.back();
+    }
+    game_.advance(0.5);
+}
+
+void TestPlayer::cook() {
+    TestLevel(game_).cookUntil([] { return TestGuide::isDark() || PopupWindowBase::getTopWindow(); }, pace_);
+    game_.step();
+}
+
+void TestPlayer::leaveLevel(bool won) {
+    const std::string level = TestLevel::fsm().getLevelConfig()->levelId;
+    game_.advance(3);  // the bill is counted up
+    if (isGuided()) return;
+    ++(won ? diary.wins : diary.losses);
+    if (!won) ++diary.lossesOf[level];
+    ++levelsToday_;
+    game_.tap(won ? "frame/buttons/leave/continue" : "frame/close");
+    game_.until([] { return TestGame::page() == "Main"; }, 15);
+}
+
+bool TestPlayer::hasErrand() const {
+    return TestGame::page() == "Main" &&
+           (affordableUpgrade() || claimedAfter_ != diary.wins + diary.losses || levelsToday_ >= kLevelsADay ||
+            EnergyMan::getInstance()->isOutOfEnergy() || rounds().hasEnoughFragments());
+}
+
+void TestPlayer::roamMap() {
+    if (onMap) onMap();
+    quiet_ = kCalm - 1;
+    if (std::exchange(claimedAfter_, diary.wins + diary.losses) != claimedAfter_) return claimRewards();
+    if (const MapMarketItemData* item = affordableUpgrade()) {
+        TestMarket market(game_, currentMap());
+        market.enter();
+        game_.advance(3);  // new crates open
+        market.buy(item->name);
+        ++diary.upgrades;
+    } else if (levelsToday_ >= kLevelsADay || EnergyMan::getInstance()->isOutOfEnergy()) {
+        sleep();
+    } else {
+        const ObjectRef slot = TestIsland::slot(nextSlot()).object();
+        TestIsland::page().Move2Target(slot->position(), 0);
+        game_.advance(0.1);
+        game_.engine().tap(slot);
+        game_.advance(0.5);
+    }
+}
+
+void TestPlayer::claimRewards() {
+    TestGifts gifts(game_);
+    diary.claims["login bonus"] += gifts.claimDailyBonus();
+    diary.claims["achievements"] += gifts.claimAchievements();
+}
+
+void TestPlayer::sleep() {
+    game_.restart([] { engine::clock().utcMilliseconds += kNight; });
+    ++diary.days;
+    levelsToday_ = 0;
+    claimedAfter_ = -1;
+    quiet_ = 0;
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <map>
+#include <set>
+
+#include "tests/support/test_game.h"
+
+/// Somebody who has nothing but a finger and time: follows every hand, takes what the map offers, buys what the market
+/// recommends, and comes back the next day when tired or out of energy. Never pays.
+///
+///     TestGame game({.lessons = true});
+///     TestPlayer player(game);
+///     player.playUntil([] { return TestPlayer::round() == 1; });
+class TestPlayer {
+public:
+    struct Diary {
+        int days = 1, wins = 0, losses = 0, upgrades = 0, handsFollowed = 0;
+        std::map<std::string, int> claims;    ///< by feature
+        std::map<std::string, int> lossesOf;  ///< by level
+    };
+
+    explicit TestPlayer(TestGame& game, engine::Seconds pace = 1) : game_(game), pace_(pace) {}
+
+    void act();  ///< does the next thing, or waits a moment
+    /// Fails the test when nothing has led on for a long time.
+    void playUntil(const std::function<bool()>& condition);
+
+    static int round();
+    static int nextSlot();     ///< its display number; that of the box once the round's keys are there
+    static bool isAtTheEnd();  ///< the last box of the world is open
+
+    Diary diary;
+    /// Hears of a hand before it is followed. False: it has done something that made the hand go.
+    std::function<bool()> beforeHand;
+    std::function<void()> onMap;  ///< hears whenever the map has come to rest
+
+private:
+    bool followHand();
+    void answer(const std::string& popup);
+    void cook();
+    void leaveLevel(bool won);
+    void roamMap();
+    bool hasErrand() const;
+    void claimRewards();
+    void sleep();
+
+    TestGame& game_;
+    const engine::Seconds pace_;
+    int levelsToday_ = 0;
+    int claimedAfter_ = -1;       // levels played when the rewards were last looked after
+    engine::Seconds quiet_ = 0;   // since the map last showed anything
+    engine::Seconds waited_ = 0;  // since anything could be done
+};
