@@ -272,6 +272,9 @@ private:
                 wrong("cleaning has a \"phaseTime1\" and at least 1 use in \"cookTypeParam\"");
             if (formula && (!outputsOf(*formula).empty() || needsNoInput(*formula)))
                 wrong("a formula for cleaning makes nothing: its ingredient is what the cooker shows meanwhile");
+            if (formula &&
+                std::ranges::any_of(map_.levelConfigs, [](auto& level) { return !level->lockedFoods.empty(); }))
+                wrong("a level with \"lockedFoods\" drops every formula that makes nothing, and so that for cleaning");
             if (map_.getCookComponentsForArea(zr::intOf(row.areaId)).front()->cookType != row.cookType)
                 wrong("cleaning is the first row of its area, or the tap would go to a cooker");
             return;
