@@ -8,6 +8,7 @@
 #include "game/level/states/game_fsm.h"
 #include "game/services/analytics/dunlin_track_helper.h"
 #include "game/state/economy/boosts_man.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/game_world.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/level/smart_man.h"
@@ -55,6 +56,9 @@ void FTEMan::registerGameFSM(GameFSM& fsm) {
 void FTEMan::inputInitEvent(const LevelConfig& level) {
     abandon();
     _initFTE(level);
+    const auto bus = EventDispatcher::getInstance();  // anew, to be told after this run's cookers
+    bus->removeEventListener(TIMER_RESUME, {this, &FTEMan::pauseHeldAreas});
+    bus->addEventListener(TIMER_RESUME, {this, &FTEMan::pauseHeldAreas});
 }
 
 void FTEMan::inputEvent(const FTEEvent& event) {

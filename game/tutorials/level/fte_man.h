@@ -127,6 +127,7 @@ private:
     void _applyCircle(bool show) const;
     void _applyChange(FTEStepChangeType type, int value, const std::string& extraValue);
     void noteHold(Change change);
+    void pauseHeldAreas() const;
     void awaitPuddingTap();
     ObjectRef _getDisplayRect(const FTEStepDisplayConfig& display, FilterAction& filter) const;
     ObjectRef findAreaTarget(const FTERectBindEvent& binding, std::vector<MapSupplyArea*>& tappable) const;

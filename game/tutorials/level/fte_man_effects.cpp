@@ -324,6 +324,16 @@ void FTEMan::noteHold(Change change) {
     for (const auto& [hold, release] : kPlainPairs) track(type == hold, type == release, {release, 0});
 }
 
+/// Cookers go on with the clock, as after a lost focus. One that a step holds would finish before the step that waits
+/// for it.
+void FTEMan::pauseHeldAreas() const {
+    for (const auto& [release, areaId] : releases_) {
+        if (release == FTEStepChangeType::ResumeAllArea) _fsm->map->pause();
+        if (release != FTEStepChangeType::ResumeArea) continue;
+        if (MapSupplyArea* area = _fsm->map->findAreaById(areaId)) area->pause();
+    }
+}
+
 void FTEMan::_applyChange(FTEStepChangeType type, int value, const std::string& extraValue) {
     engine::logInfo("_applyChange:", engine::enumNames<FTEStepChangeType>().nameOf(int(type)));
     noteHold({type, value});

@@ -34,7 +34,11 @@ const Tour deluxe("lesson-deluxe", firstTimeIn(5031), lesson("deluxe"));
 const Tour cola("lesson-cola", firstTimeIn(5051), lesson("cola"));
 const Tour combo("lesson-combo", firstTimeIn(5101), lesson("combo"));
 const Tour comboCount("lesson-combo-count", firstTimeIn(5122), lesson("combo-count"));
-const Tour pudding("lesson-pudding", firstTimeIn(1181), lesson("pudding"));
+const Tour pudding("lesson-pudding", firstTimeIn(1181), [](TestGame& game, const Snap& snap) {
+    const auto runner = zr::FTEMan::getInstance();
+    TestLevel(game).cookUntil([&] { return runner->inDoing() && runner->_doingConfig->fteId == zr::FTEId::kPudding; });
+    snapLesson(game, snap, "pudding");
+});
 
 TestGame::Options withOpenMarket(int level) {
     TestGame::Options options = firstTimeIn(level);

@@ -1,0 +1,289 @@
+#include "game/tutorials/level/fte_man.h"
+
+#include "game/config/config.h"
+#include "game/config/tables/general.h"
+#include "game/devtools/autoplay/autoplay_levels_man.h"
+#include "game/kitchen/areas/cook_area_component.h"
+#include "game/kitchen/board/map.h"
+#include "game/level/customers/customer_man.h"
+#include "game/level/hud/cooking_task_controller.h"
+#include "game/levelentry/market.h"
+#include "game/state/economy/boosts_man.h"
+#include "game/state/game_man.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
+#include "game/tutorials/guide/guider_man.h"
+#include "game/ui/popup/popup_window_base.h"
+#include "tests/game/kitchen/test_kitchen.h"
+#include "tests/support/test_diner.h"
+#include "tests/support/test_guide.h"
+#include "tests/support/test_offers.h"
+
+using namespace zr;
+using Event = FTEEventType;
+using enum TestDiner::Area;
+
+namespace {
+
+constexpr size_t kBunStep = 4;  // of the first lesson: patience, queue, the pan and burning are all held
+
+TestGame::Options firstTimeIn(int level) {
+    return {.level = engine::toText(level), .prepare = TestLevel::reach(level), .lessons = true};
+}
+
+FTEMan& runner() { return *FTEMan::getInstance(); }
+int runningLesson() { return runner().inDoing() ? runner()._doingConfig->fteId : 0; }
+
+void followUntilStep(TestGame& game, size_t step) {
+    game.until([] { return runner().inDoing(); }, 15);
+    for (int taps = 0; taps < 40 && runner()._curStepIndex < step; ++taps) {
+        game.advance(0.6);
+        if (runner()._curStepIndex < step) TestGuide::follow(game);
+    }
+    ASSERT_EQ(runner()._curStepIndex, step);
+}
+
+void expectLevelFree() {
+    EXPECT_FALSE(Timer::getInstance()->getPaused());
+    EXPECT_FALSE(TestLevel::customers().isPauseCustomerPatience());
+    EXPECT_TRUE(TestLevel::fsm().map->specifiedAreas.empty());
+    for (const MapSupplyArea* area : TestLevel::fsm().map->areas)
+        for (const CookAreaComponent* cooker : area->cookers())
+            EXPECT_FALSE(cooker->cookContent->paused || cooker->cookContent->limitScorched) << area->areaId;
+}
+
+struct Step {
+    FTEEvent end;
+    FTEStepChangeType change = FTEStepChangeType::None;
+    int value = 0;
+};
+
+/// Adds a tutorial for every level. Before the kitchen opens.
+void addTutorial(int id, const FTEEvent& trigger, const std::vector<Step>& steps) {
+    const auto tutorial = FTEConfig::create();
+    tutorial->fteId = id;
+    *tutorial->initEvent = {-1, -1, -1, 0, -1, -1, -1, 0, {}};
+    *tutorial->triggerEvent = trigger;
+    for (const Step& written : steps) {
+        const auto step = tutorial->stepList.emplace_back(FTEStepConfig::create());
+        *step->finishInputEvent = written.end;
+        step->changeType = int(written.change);
+        step->changeValue = written.value;
+    }
+    runner()._fteConfigList.push_back(tutorial);
+}
+
+}
+
+// The runner
+
+TEST(FTEMan, RunsStepsThatEndAtOnceWaitOrAreTappedThenSavesAndChains) {
+    TestKitchen k;
+    k.bin("bun");
+    k.tray("plate", "bun");
+    addTutorial(900, FTEEvent(Event::StartLevel),
+                {{FTEEvent(Event::Immediately)}, {FTEEvent(Event::GameTimeDelay, 3)}, {FTEEvent(Event::ClickArea)}});
+    addTutorial(901, FTEEvent(Event::StartLevel), {{FTEEvent(Event::ClickAny)}});
+    addTutorial(902, FTEEvent(Event::FTEFinished, 900), {{FTEEvent(Event::ClickAny)}});
+    k.open();
+
+    k.fsm().inputFTEEvent(Event::StartLevel);
+    k.play("2.9");
+    EXPECT_EQ(runningLesson(), 900) << "the first of two with the same trigger";
+    EXPECT_EQ(runner()._curStepIndex, 1u);
+    k.play("0.2");
+    EXPECT_EQ(runner()._curStepIndex, 2u);
+    EXPECT_FALSE(Timer::getInstance()->hasUpdateHandler(&runner()));
+    k.play("bun");
+    EXPECT_EQ(runningLesson(), 902);
+    EXPECT_TRUE(storage().fteData.get("fte_900"));
+    EXPECT_FALSE(runner().hasFinishedId(902));
+}
+
+TEST(FTEMan, LeadsThroughANewFoodByItselfAndCountsItOnlyWhenItWasServed) {
+    TestKitchen k;
+    k.cooker("pan", "> egg");
+    k.cooker("pan2", "> egg");
+    k.tray("plate", "egg");
+    k.dishes("egg");
+    addTutorial(900, FTEEvent(Event::StartLevel), {{{}, FTEStepChangeType::EnterNewFoodGuide, k.id("egg")}});
+    storage().getMapUpgradeData("5", false);
+    k.open();
+
+    k.fsm().inputFTEEvent(Event::StartLevel);
+    std::string steps;
+    for (const auto& step : runner()._doingConfig->stepList | std::views::drop(1))
+        steps += step->displayList.empty()
+                     ? "wait "
+                     : k.placeOf(step->displayList[0]->rectBindEvent->param1.get<int>()).name + " ";
+    EXPECT_EQ(steps, "pan wait pan plate ");
+    k.fsm().inputFTEEvent(Event::LevelFailed);
+    EXPECT_FALSE(runner().inDoing() || runner().hasFinishedId(900));
+
+    k.fsm().inputFTEEvent(Event::StartLevel);
+    k.play("?egg pan2 2 pan2");
+    EXPECT_TRUE(runner().getCanClickPause());
+    k.play("plate");
+    EXPECT_TRUE(runner().hasFinishedId(900)) << "any pan of the group will do";
+}
+
+// The lessons of the game
+
+TEST(FTEMan, ANewPlayerWhoFollowsTheHandWinsTheFirstLevelAndIsNotTaughtAgain) {
+    TestGame game({.lessons = true});
+    TestLevel level(game);
+    ASSERT_EQ(level.fsm().getLevelConfig()->levelId, "5011");
+    TestGuide::followLesson(game);
+    TestGuide::followLesson(game);
+    EXPECT_EQ(level.customers().getCustomerSuccessCount(), 1);
+    expectLevelFree();
+
+    ASSERT_TRUE(GameMan::getInstance()->restartLevel());
+    level.waitForOrders();
+    EXPECT_FALSE(runner().inDoing());
+    EXPECT_EQ(level.hud().ui_scores->text(), "0/90");
+    level.win();
+}
+
+class LessonsOfMap : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(FTEMan, LessonsOfMap, testing::Values(5, 1, 4, 2, 3));
+
+TEST_P(LessonsOfMap, CanBeFollowedAndGiveTheLevelBack) {
+    std::set<int> levels;
+    {
+        TestGame game({.page = "Main", .lessons = true});
+        for (const auto& lesson : runner()._fteConfigList)
+            if (lesson->initEvent->levelId / 1000 == GetParam() && lesson->triggerEvent->is(Event::StartLevel))
+                levels.insert(lesson->initEvent->levelId);
+    }
+    for (const int id : levels) {
+        SCOPED_TRACE(id);
+        TestGame game(firstTimeIn(id));
+        TestLevel level(game);
+        game.until([] { return runner().inDoing(); }, 1);
+        level.cookUntil([] { return !runner().inDoing(); }, 0.6);
+        EXPECT_TRUE(level.isPlaying());
+        expectLevelFree();
+    }
+}
+
+TEST(FTEMan, AStepHearsNeitherTapsBesideItsSpotNorTheBackKeyNorLostFocus) {
+    TestGame game(firstTimeIn(5011));
+    TestDiner diner(game);
+    followUntilStep(game, kBunStep);
+    diner.play({kPatties, kPan, kPlate});
+    game.tap("GameUI/CookingTopbar2/corner/pauseRoot/pauseBtn");
+    game.back();
+    game.engine().app().setFocus(false);
+    game.advance(1);
+    game.engine().app().setFocus(true);
+    game.advance(60);
+    EXPECT_EQ(runner()._curStepIndex, kBunStep);
+    EXPECT_TRUE(diner.isPlaying());
+    TestGuide::followLesson(game);
+    expectLevelFree();
+}
+
+TEST(FTEMan, ALessonThatIsCutOffFreesTheLevelAndComesAgain) {
+    const std::pair<const char*, void (*)(TestGame&)> cuts[] = {
+        {"a replay", [](TestGame&) { GameMan::getInstance()->restartLevel(); }},
+        {"a lost level",
+         [](TestGame& game) {
+             TestLevel::fsm().onLevelEnd();
+             EXPECT_FALSE(runner().inDoing() || TestGuide::find());
+             expectLevelFree();
+             game.until([] { return TestGame::isOpen("PopupLevelLost"); }, 15);
+             game.advance(1);
+             game.tap("frame/retry");
+             game.advance(1.5);
+             game.tap("frame/start");
+         }},
+        {"a killed process", [](TestGame& game) { game.kill(); }}};
+    for (const auto& [what, cut] : cuts) {
+        SCOPED_TRACE(what);
+        TestGame game(firstTimeIn(5011));
+        followUntilStep(game, kBunStep);
+        cut(game);
+        game.until([] { return runningLesson() == FTEId::kFirstLevel; }, 15);
+        EXPECT_EQ(runner()._curStepIndex, 0u);
+        TestGuide::followLesson(game);
+        EXPECT_TRUE(runner().hasFinishedId(FTEId::kFirstLevel));
+        expectLevelFree();
+    }
+}
+
+TEST(FTEMan, TheIdleHintLeavesTheKitchenLitAndEndsWithAnyTap) {
+    TestGame game(firstTimeIn(5012));
+    TestDiner diner(game);
+    for (const bool obeys : {true, false}) {
+        game.until([] { return TestGuide::hand().has_value(); }, 60);
+        EXPECT_FALSE(TestGuide::isDark());
+        if (obeys)
+            TestGuide::follow(game);
+        else
+            diner.tapArea(kBuns);
+        EXPECT_FALSE(runner().inDoing() || TestGuide::find());
+    }
+    EXPECT_GT(diner.fsm().map->findAreaById(kPlate)->areaComponents[0]->currentOutput(), 0)
+        << "the hand showed the buns";
+}
+
+TEST(FTEMan, BurntFoodIsExplainedOnceAndThrownAwayByTheTapsThatThePlayerChose) {
+    for (const bool threeTaps : {false, true}) {
+        TestGame game(firstTimeIn(5041));
+        TestDiner diner(game);
+        PlayerPrefsEx::SetString("TribleClickMode", threeTaps ? "1" : "0");
+        diner.play({kPatties});
+        std::string said;
+        TestGuide::followLesson(game, [&] { said = TestGuide::tip(); });
+        EXPECT_NE(said.find(threeTaps ? "three times" : "twice"), std::string::npos) << said;
+        EXPECT_EQ(diner.customers().getCustomerDropBurntFoodCount(), 1);
+        expectLevelFree();
+        diner.play({kPatties});
+        diner.waitForPhase(kPan, 2);
+        EXPECT_FALSE(runner().inDoing());
+    }
+}
+
+TEST(FTEMan, TheAdviceAfterADefeatComesBeforeThePopupsAndOnlyWithAnOpenMarket) {
+    for (const bool hasMarket : {false, true}) {
+        TestGame::Options options = firstTimeIn(5041);
+        options.prepare = [=] {
+            TestLevel::reach(5041)();
+            if (hasMarket) MapmarketController::getInstance()->UnlockMap("5");
+        };
+        TestGame game(options);
+        TestLevel level(game);
+        test_offers::finishOfferLessons();
+        level.fsm().onLevelEnd();
+        game.advance(5);
+        EXPECT_EQ(TestGuide::isDark(), hasMarket);
+        EXPECT_EQ(!PopupWindow::PopupWindowBase::getTopWindow(), hasMarket);
+        level.lose();
+        EXPECT_EQ(GuiderMan::getInstance()->isFinished(GuiderStep::LEVEL_FAIL_AND_UPGRADE), hasMarket);
+    }
+}
+
+TEST(FTEMan, ThePuddingsOfTheLessonComeOnceAlsoWhenItBeginsTwice) {
+    TestGame game(firstTimeIn(1181));
+    const auto puddings = [] { return BoostsMan::getInstance()->getBoostCount(BoostType::PUDDING); };
+    for (const bool isKilled : {true, false}) {
+        TestLevel(game).cookUntil([] { return runningLesson() == FTEId::kPudding; });
+        game.advance(2);
+        EXPECT_EQ(puddings(), 3);
+        if (isKilled) game.kill();
+    }
+    TestGuide::followLesson(game);
+    EXPECT_EQ(puddings(), 2);
+    EXPECT_TRUE(runner().hasFinishedPudding());
+    expectLevelFree();
+}
+
+TEST(FTEMan, GivesTheRobotsNoLessons) {
+    TestGame game({.page = "Main", .prepare = [] { *Config::s_isOpenCheatSystem = true; }, .lessons = true});
+    AutoplayLevelsMan::getInstance()->playLevel(*IslandMan::getInstance()->getLevelConfig(5011));
+    TestLevel level(game);
+    game.until([] { return runner().inDoing() || TestGame::isOpen("PopupBillWin"); }, 120);
+    EXPECT_FALSE(runner().inDoing());
+}

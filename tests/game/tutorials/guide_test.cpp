@@ -1,0 +1,160 @@
+#include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
+#include "game/tutorials/guide/guide_layout.h"
+#include "game/tutorials/guide/guide_mask_3d_script.h"
+#include "game/tutorials/guide/guider_man.h"
+#include "game/tutorials/guide/user_guid_popup.h"
+#include "game/ui/popup/popup_window_factory.h"
+#include "tests/support/test_guide.h"
+
+using namespace zr;
+using engine::Rect;
+using engine::Vec2;
+using namespace TAMSOR::Guidance;
+
+namespace {
+
+constexpr Vec2 kMiddle{960, 540}, kBeside{100, 500};
+
+/// The map page with a guide whose hole, 320 wide, lies on a button in the middle of the screen.
+struct GuidedButton {
+    GuidedButton() {
+        const ObjectRef button = engine::create("button", engine::find("PopupUI"));
+        button->makeRect().setSize({400, 400});
+        button->add<engine::Image>();
+        button->add<engine::Button>()->onClick.add([this] { heard += "button "; });
+        guide = PopupWindow::PopupWindowFactory::Create<UserGuidPopup>();
+        guide->Init(button, MASKSHAPE::circle, "", {});
+        guide->SetTargetScale({2, 2, 2});
+        guide->filterAction = {[this](auto&, auto&) { heard += "filter "; }, button, true};
+        game.step();
+    }
+    std::string tap(Vec2 point) {
+        game.engine().tap(point);
+        return std::exchange(heard, "");
+    }
+
+    TestGame game{"Main"};
+    Ref<UserGuidPopup> guide;
+    std::string heard;
+};
+
+}
+
+TEST(UserGuidPopup, SortsTapsByItsHoleAndLetsTheFilterActOnce) {
+    GuidedButton page;
+    page.guide->registerFTETouchCallback([&] { page.heard += "any "; });
+    page.guide->registerClickMaskCallback([&] { page.heard += "mask "; });
+    page.guide->regTouchClippingEvent([&] { page.heard += "hole "; });
+    EXPECT_EQ(page.tap(kMiddle), "button ");
+    EXPECT_EQ(page.tap(kBeside), "any mask ");
+
+    page.guide->unmask->clickThrough = false;
+    EXPECT_EQ(page.tap(kBeside), "any ");
+    EXPECT_EQ(page.tap(kMiddle + Vec2(140, 0)), "any filter hole ") << "all that is lit counts";
+    EXPECT_EQ(page.tap(kMiddle), "any hole ");
+    page.guide->clearStencil();
+    EXPECT_EQ(page.tap(kMiddle), "any ");
+}
+
+TEST(UserGuidPopup, ClosesForATapThatComesWhileItStillOpens) {
+    for (const float delay : {0.f, 0.125f}) {
+        GuidedButton page;
+        page.guide->unmask->clickThrough = false;
+        page.guide->filterAction.action = [&](auto&, auto&) { page.guide->Hide(delay); };
+        page.game.advance(0.05);
+        page.tap(kMiddle);
+        ASSERT_EQ(page.guide->GetState(), UserGuidPopup::WindowState::StartShow);
+        page.game.advance(0.5);
+        EXPECT_FALSE(page.guide);
+        EXPECT_EQ(page.tap(kMiddle), "button ");
+    }
+}
+
+TEST(GuideLayout, KeepsHandAndTipOnTheScreenAndOffTheTargetWhereverItIs) {
+    for (const Vec2 half : {Vec2(960, 540), Vec2(1200, 540), Vec2(831, 623)})
+        for (float x = 60 - half.x; x <= half.x - 60; x += 97)
+            for (float y = 60 - half.y; y <= half.y - 60; y += 83)
+                for (const Vec2 wish : {Vec2(), Vec2(166, 0), Vec2(-129, -33)}) {
+                    const Rect screen{-half.x, -half.y, 2 * half.x, 2 * half.y};
+                    const Vec2 target{x, y};
+                    const HandPose pose = placeHand({target + wish, Vec2(1, -1).normalized()}, target, screen);
+                    const Rect hand = pose.bounds(), hole{x - 160, y - 160, 320, 320};
+                    const Rect tip = placeTipBox({x - 390, y, 780, 236}, std::array{hand, hole}, screen);
+                    const auto isOnScreen = [&](const Rect& r) {
+                        return overlapArea(r, screen) > r.width * r.height - 1;
+                    };
+                    ASSERT_TRUE(isOnScreen(hand) && isOnScreen(tip) && !hand.contains(target)) << x << ", " << y;
+                    ASSERT_EQ(overlapArea(tip, hand) + overlapArea(tip, hole), 0) << x << ", " << y;
+                }
+}
+
+TEST(GuideMask2DScript, ShapesLimitsAndMovesItsHole) {
+    GuidedButton page;
+    GuideMask2DScript& mask = *page.guide->unmask;
+    const auto holeTopLeft = [&] {
+        return std::pair(std::lround(mask.Vertices()[4].x), std::lround(mask.Vertices()[4].y));
+    };
+    EXPECT_EQ(mask.triangles().size(), 30u);
+    mask.Size(100);
+    EXPECT_NEAR(mask.Size(), 960 / 80, 0.01);
+    mask.StartZoomIn(0.3f, 0.5f);
+    page.game.advance(0.5);
+    EXPECT_EQ(holeTopLeft(), std::pair(-80l, 80l));
+
+    const ObjectRef narrow = engine::create("narrow", engine::find("PopupUI"));
+    narrow->makeRect().setSize({60, 200});
+    narrow->setLocalPosition({400, 0, 0});
+    mask.UseBorder(true);
+    mask.ChangeTargetAnimated(1, narrow, GuideMask::DefaultShape());
+    page.game.advance(0.5);
+    EXPECT_NEAR(mask.Vertices()[4].x, (-80 + 370) / 2, 15);
+    page.game.advance(0.6);
+    EXPECT_EQ(mask.Target(), narrow);
+    ASSERT_EQ(mask.Vertices().size(), 20u);
+    EXPECT_EQ(mask.triangles().size(), 78u);
+    EXPECT_NEAR(mask.Vertices()[8].x, 400, 0.1) << "borders of 40 meet in the middle of 60";
+    EXPECT_NEAR(mask.Vertices()[8].y, 60, 0.1);
+}
+
+TEST(GuideMask3DScript, OpensOverASpriteInTheWorld) {
+    TestGame game("Main");
+    const auto sprite = engine::create("thing")->add<engine::SpriteRenderer>();
+    sprite->setSprite(engine::load<engine::Sprite>("circleImg"));
+    sprite->object()->setPosition({3, 1, 0});
+    const ObjectRef layer = engine::create("layer", engine::find("PopupUI"));
+    layer->makeRect();
+    const auto mask = layer->add<GuideMask3DScript>();
+    mask->TargetCamera(engine::Camera::main());
+    mask->Target(sprite);
+    EXPECT_NEAR(mask->Vertices()[4].x, 300 - 128, 0.1);
+    EXPECT_FALSE(mask->isHit(kMiddle + Vec2(300, 100), engine::Camera::main()));
+    EXPECT_TRUE(mask->isHit(kMiddle, engine::Camera::main()));
+}
+
+TEST(GuiderMan, AFreshTipOutlastsHastyTapsAndTheNextTapCountsOnce) {
+    TestGame game("Main");
+    const auto guider = GuiderMan::getInstance();
+    int taps = 0;
+    guider->initTouchEvent(false);
+    guider->showDark();
+    guider->showTutorial(9100);
+    guider->regTouchClippingEvent([&] { ++taps; }, true);
+    game.step();
+    game.engine().tap(kBeside);
+    game.engine().tap(kBeside);
+    EXPECT_EQ(taps, 0);
+    game.advance(0.5);
+    game.engine().tap(kBeside);
+    game.engine().tap(kBeside);
+    EXPECT_EQ(taps, 1);
+    guider->hideAll();
+    EXPECT_FALSE(TestGuide::find());
+}
+
+TEST(GuiderMan, TheFirstLevelsStepFinishesTheTwoBeforeItToo) {
+    TestGame game("Main");
+    storage().guiderStepArray.clear();
+    for (int i = 0; i < 2; ++i) GuiderMan::getInstance()->saveStep(GuiderStep::LEVEL_BEGIN);
+    EXPECT_EQ(PlayerPrefsEx::GetString("SaveGuiderStep", ""), "5#1#4");
+}
