@@ -4,6 +4,7 @@
 #include "game/kitchen/areas/dish_area_component.h"
 #include "game/kitchen/board/map.h"
 #include "game/level/customers/customer_man.h"
+#include "tests/support/test_guide.h"
 
 using namespace zr;
 using enum TestWharf::Area;
@@ -110,4 +111,17 @@ TEST(Wharf, TheGongFillsTheDrawerAndThenServesWhatIsReady) {
     for (int strikes = 0; strikes < 5; ++strikes) boat.wharf.strikeGong();
     EXPECT_EQ(Boat::served(), wanted);
     EXPECT_EQ(TestLevel::customers().getCustomerDropNormalFoodCount(), 0);
+}
+
+TEST(Wharf, NoLessonTrapsAPlayerWhoTakesLongOverEveryStep) {
+    for (const int level : {4011, 4031, 4081, 4131, 4181, 4231}) {
+        TestGame::Options options = TestWharf::options(level);
+        options.lessons = true;
+        TestGame game(options);
+        TestGuide::followLesson(game, [&] {
+            if (TestGuide::hand()) game.advance(17);  // longer than soup keeps and noodles take to burn
+        });
+        EXPECT_EQ(Boat::served(), 1) << level;
+        EXPECT_EQ(TestLevel::customers().getCustomerFailedCount(), 0) << level;
+    }
 }

@@ -1,5 +1,6 @@
 #include "game/level/customers/customer_man.h"
 #include "tests/playtest/tour.h"
+#include "tests/support/test_guide.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_market.h"
 #include "tests/support/test_wharf.h"
@@ -57,6 +58,28 @@ const Tour shopping("wharf-market", {.page = "Main", .prepare = TestIsland::wonU
                         market.look("pot");
                         snap("wharf-market-pot");
                     });
+
+TestGame::Options firstTimeIn(int level) {
+    TestGame::Options options = TestWharf::options(level);
+    options.lessons = true;
+    return options;
+}
+
+Tour::Play lesson(std::string name) {
+    return [name](TestGame& game, const Snap& snap) {
+        int step = 0;
+        TestGuide::followLesson(game, [&] { snap(engine::concat("wharf-lesson-", name, "-", ++step)); });
+    };
+}
+
+const Tour dumplings("wharf-lesson-dumplings", firstTimeIn(4011), lesson("dumplings"));
+const Tour soup("wharf-lesson-soup", firstTimeIn(4031), lesson("soup"));
+const Tour noodles("wharf-lesson-noodles", firstTimeIn(4081), lesson("noodles"));
+const Tour egg("wharf-lesson-egg", firstTimeIn(4131), lesson("egg"));
+const Tour drawer("wharf-lesson-drawer", firstTimeIn(4181), lesson("drawer"));
+const Tour chicken("wharf-lesson-chicken", firstTimeIn(4231), lesson("chicken"));
+const Tour gong("wharf-lesson-gong", firstTimeIn(4281), lesson("gong"));
+const Tour feast("wharf-lesson-feast", firstTimeIn(4331), lesson("feast"));
 
 }
 }
