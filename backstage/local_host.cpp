@@ -317,6 +317,7 @@ void LocalHost::syncProducts() {
 void LocalHost::purchase(const std::string& sku) {
     loadPurchases();
     auto tell = [sku](int result) { tellShop(engine::concat("12110##@##", result, "##@##", sku)); };
+    if (engine::device().reachability == engine::Reachability::NotReachable) return tell(400);
     if (contains(owned_, sku)) return tell(1);
     std::string price;
     for (const Any& product : packagedProducts())

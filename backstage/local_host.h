@@ -42,6 +42,7 @@ public:
     /// Answers in place of the host where it returns a text; the call then has no other effect.
     std::function<std::optional<std::string>(const Call&)> script;
     Stage& stage() { return *stage_; }
+    const std::vector<std::string>& unfinishedPurchases() const { return unfinished_; }
 
     std::string callStatic(std::string_view className, std::string_view method,
                            const std::vector<engine::HostArgument>& arguments) override;

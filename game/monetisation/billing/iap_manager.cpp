@@ -17,7 +17,12 @@ namespace zr {
 
 namespace {
 constexpr const char* kListFile = "/store/productInfo.plist";
-enum Message { SyncFinished = 12100, PurchaseFinished = 12110, RestoreFinished = 12900 };
+constexpr const char *kFieldSeparator = "##@##", *kSkuSeparator = "|||";
+
+enum IapCallbackAction { SyncFinished = 12100, PurchaseFinished = 12110, RestoreFinished = 12900 };
+// Values of the analytics event "pay"
+enum BMIapAction { BMOpenStoreUI, BMIapStart, BMIapSuccess, BMIapFailed };
+enum FailedReason { UserCancel = 1, PayFailed, RestorePurchase };
 
 struct State {
     Ref<IapManager> instance;
@@ -83,7 +88,10 @@ void IapManager::Init(SDKType) {
         const auto object = engine::create("__IAP_MANAGER__");
         state->instance = object->add<IapManager>();
         engine::keep(object);
+        engine::logInfo("remoteIapFilePath:", engine::folders().persistent, kListFile);
     }
+    engine::logInfo("IapManager Init - Instance Creation Finished.");
+    if (!engine::host().hasActivity()) engine::logInfo("IapManager Init - Get Java Activity Failed.");
     SyncIapInfo();
     engine::logInfo("IapManager Init - All Finished.");
 }
@@ -114,18 +122,25 @@ void IapManager::readPackagedList() {
 
 void IapManager::readHostList() {
     const std::string path = engine::folders().persistent + kListFile;
+    engine::logInfo("remoteIapFilePath:", path);
     if (!engine::files::exists(path)) {
         engine::logInfo("Native Side Failed to Sync Iap Info from Server.");
         return;
     }
+    engine::logInfo("IapManager Read Remote Iap Info");
     for (auto& [sku, info] : state->skuInfoDict) info.valid = false;
     for (const engine::Any& product : productsOf(path)) {
-        SkuInfo& info = state->skuInfoDict[textOf(product, "productID")];
-        info.identifier = textOf(product, "productID");
+        const std::string sku = textOf(product, "productID");
+        if (!state->skuInfoDict.contains(sku))
+            engine::logInfo("SKU Found in Server but not in Local productInfo.plist");
+        SkuInfo& info = state->skuInfoDict[sku];
+        info.identifier = sku;
         info.valid = true;
         info.numericPrice = textOf(product, "productPriceNumber");
         info.currency = textOf(product, "productCurrencyCode");
         info.fullPrice = textOf(product, "productLocalizedPrice");
+        engine::logInfo("Remote SKU Info : ", sku, ", Price : ", info.numericPrice, ", Currency : ", info.currency,
+                        ", fullPrice : ", info.fullPrice);
         if (product.has("productName")) info.name = textOf(product, "productName");
         if (product.has("productDescription")) info.description = textOf(product, "productDescription");
     }
@@ -156,7 +171,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
         const int entry = int(BMUtils::getInstance()->bmPurchaseEntry);
         BrightmoorHelper::Track("pay", {stage, price, entry, IapId, isFirstGems, reason, isFirst, isRecommended});
     };
-    track(1, "");
+    track(BMIapStart, "");
 
     forgetGrant(IapId);
     state->awaitedSku = IapId;
@@ -175,7 +190,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
             report.purchase_id = info.identifier;
             report.purchase_handle = cancelled ? 1 : 6;
             DunlinTrackHelper::SendPurchaseEvent(report);
-            track(3, cancelled ? 1 : 2);
+            track(BMIapFailed, int(cancelled ? UserCancel : PayFailed));
             return;
         }
         engine::logInfo("购买回调", name);
@@ -183,14 +198,14 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
         if (SuccessCall) SuccessCall();
         finishGranted(sku);
         if (result == IapResult::RepeatedPurchase) {
-            BrightmoorHelper::Track("$pay", {3, int(from), int(type), 3});
+            BrightmoorHelper::Track("$pay", {int(BMIapFailed), int(from), int(type), int(RestorePurchase)});
             return;
         }
-        track(2, "");
+        track(BMIapSuccess, "");
         dispatch(StoreBuySuccess);
         dispatch(PackageRefresh);
     };
-    if (askHost("purchaseItem", {IapId})) return;
+    if (askHost("purchaseItem", {IapId})) return engine::logError("_inAppPurchaseAndroid call");
     *purchaseFinishDelegate = nullptr;
     state->awaitedSku.clear();
     if (FailedCall) FailedCall(IapResult::Other);
@@ -208,7 +223,7 @@ void IapManager::finishGranted(const std::string& sku) {
 
 void IapManager::Iap_Native_Callback(const std::string& param) {
     engine::logInfo("IAP_NATIVE_CALLBACK : PARAM : ", param);
-    const std::vector<std::string> fields = engine::split(param, "##@##");
+    const std::vector<std::string> fields = engine::split(param, kFieldSeparator);
     const auto code = engine::tryParseInt(fields.front());
     if (!code || fields.size() < 2) return;  // it stands in the log
     if (*code == SyncFinished) {
@@ -216,13 +231,14 @@ void IapManager::Iap_Native_Callback(const std::string& param) {
         onOwnedItems(fields[1]);
     } else if (*code == PurchaseFinished && fields.size() > 2) {
         const int result = engine::tryParseInt(fields[1]).value_or(-1);
+        if (result == 0) engine::logInfo("IapManager - Purchase Success on Google Play Platform.");
         if (result == 0 || result == 1 || result == 100 || result == 400)
             onPurchaseResult(fields[2], IapResult(result));
     }
 }
 
 void IapManager::onOwnedItems(const std::string& skus) {
-    const std::vector<std::string> owned = engine::split(skus, "|||");
+    const std::vector<std::string> owned = engine::split(skus, kSkuSeparator);
     for (const auto& [sku, info] : state->skuInfoDict)
         if (std::ranges::find(owned, sku) == owned.end()) forgetGrant(sku);
     if (skus == "NoEntitlement") engine::logInfo("启动时未发现已购买的一次性内购项目");
@@ -248,7 +264,9 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
         FinishTransaction(sku);
     }
     const SkuInfo* info = state->skuInfoDict.find(sku);
-    if (bought && info && info->skuType == SkuType::NonConsumable) PlayerPrefsEx::SetInt("iap_" + sku, 1);
+    if (!bought || !info || info->skuType != SkuType::NonConsumable) return;
+    engine::logInfo("Record Non-Consumable Purchase Status.");
+    PlayerPrefsEx::SetInt("iap_" + sku, 1);
 }
 
 }

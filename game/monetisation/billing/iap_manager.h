@@ -37,6 +37,7 @@ public:
         bool valid = false;
         SkuType skuType = SkuType::Unknown;
         std::string numericPrice, currency, fullPrice, name, description;
+        SkuInfo clone() const { return *this; }
     };
     using PurchaseFinishDelegate = engine::Handlers<const std::string&, IapResult, const PelgarVerifyResult*>;
 

@@ -31,6 +31,8 @@ StoreManager::Grant StoreManager::HandleShuInfo(const IapManager::SkuInfo& info)
         return {true, {}};
     }
     if (isPiggyBank(sku)) {
+        storeSavedData.countPayment(GetProduct(sku)->price);
+        SaveData();
         const auto bank = PiggyBankMan::getInstance();
         bank->cliaimed(false);
         bank->claimGems();

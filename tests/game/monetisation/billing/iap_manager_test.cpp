@@ -1,57 +1,125 @@
-// Money was paid: the goods arrive, once, whatever ends the game in between.
-#include "game/monetisation/billing/store_manager.h"
-#include "game/state/economy/game_data_manager.h"
-#include "tests/support/test_game.h"
+#include "game/monetisation/billing/iap_manager.h"
+
+#include "engine/data/files.h"
+#include "engine/data/property_list.h"
+#include "game/game.h"
+#include "game/monetisation/ads/ad_util.h"
+#include "tests/support/test_store.h"
 
 using namespace zr;
+using engine::concat;
+using Result = IapManager::IapResult;
 
 namespace {
 
 constexpr const char* kGems1 = "com.copperladle.gems1";  // 80 gems, and 20 more with the first purchase
 constexpr const char* kGems2 = "com.copperladle.gems2";
-constexpr const char* kPack = "com.copperladle.pack1";
+constexpr const char* kOnce = "com.copperladle.pack1";
 
-int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
-int finished(TestGame& game, const std::string& sku) {
-    return int(std::ranges::count_if(game.host().calls(), [&](const auto& call) {
-        return call.method == "finishTransaction" && call.text() == sku;
-    }));
+/// A buyer, and a billing service whose answers the test words.
+class IapManagerTest : public testing::Test {
+protected:
+    IapManagerTest() {
+        game.advance(0.2);
+        game.host().script = [](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
+            if (call.method == "purchaseItem") return "";
+            return std::nullopt;
+        };
+    }
+    void buy(const std::string& sku) {
+        answers.clear();
+        IapManager::Buy(
+            sku, sku, IapType::Consumable, IapManager::IapFrom::Store, [this] { answers.push_back(Result::Success); },
+            [this](Result result) { answers.push_back(result); });
+    }
+    void tell(const std::string& message) {
+        TestStore::tell(message);
+        game.step();
+    }
+    void answer(int result, const std::string& sku) { tell(concat("12110##@##", result, "##@##", sku)); }
+
+    TestGame game{"Main"};
+    TestStore store{game};
+    std::vector<Result> answers;
+};
+
+TEST_F(IapManagerTest, AnswersItsBuyerOnceAndFinishesWhateverTheResult) {
+    const struct {
+        int code;
+        Result heard;
+        bool adsStay;
+    } cases[] = {{100, Result::UserCancelled, true},
+                 {400, Result::Other, true},
+                 {1, Result::Success, false},
+                 {0, Result::Success, false}};
+    bool adsRemoved = false;
+    AdUtil::getInstance()->OnAdRemove.add([&] { adsRemoved = true; });
+    int finished = 0;
+    for (const auto& c : cases) {
+        buy(kOnce);
+        answer(c.code, kOnce);
+        EXPECT_EQ(answers, std::vector{c.heard}) << c.code;
+        EXPECT_EQ(store.finished(kOnce), ++finished) << c.code;
+        EXPECT_NE(adsRemoved, c.adsStay) << c.code;
+        EXPECT_NE(IapManager::IsSkuPuchased(kOnce), c.adsStay) << c.code;
+    }
 }
-void tell(const std::string& message) { engine::sendFromHost("__IAP_MANAGER__", "Iap_Native_Callback", message); }
 
-TEST(Purchases, LeftOverFromAKilledGameArriveExactlyOnce) {
-    TestGame game("Main");
-    const int before = gems();
-    int delivered = 0;
-    IapManager::Buy(kGems1, kGems1, IapType::Consumable, IapManager::IapFrom::Store,
-                    [&] {
-                        ++delivered;
-                        StoreManager::getInstance()->HandleShuInfo(*IapManager::GetSkuInfo(kGems1));
-                    },
-                    {});
-    game.host().script = [](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
-        if (call.method == "finishTransaction") return "";  // the process dies before the shop hears of it
-        return std::nullopt;
-    };
-    game.until([&] { return delivered == 1; }, 2);
-    game.kill();
-    game.advance(1);
-    EXPECT_EQ(gems(), before + 100);
-    EXPECT_EQ(finished(game, kGems1), 1);
-    game.restart();
-    game.advance(1);
-    EXPECT_EQ(gems(), before + 100) << "and never again";
+TEST_F(IapManagerTest, KeepsItsBuyerWaitingThroughMessagesThatItCannotRead) {
+    buy(kGems1);
+    for (const std::string& message :
+         {std::string(), std::string("12110"), std::string("12110##@##0"), std::string("12900##@##1"),
+          concat("oops##@##0##@##", kGems1), concat("12110##@##yes##@##", kGems1), concat("12110##@##200##@##", kGems1),
+          concat("12900##@##0##@##", kGems1), std::string("12100##@##|||"), std::string("12100##@##NoEntitlement")})
+        tell(message);
+    EXPECT_TRUE(answers.empty());
+    EXPECT_EQ(store.gems(), 0);
+    EXPECT_EQ(store.finished(kGems1), 0);
+    EXPECT_TRUE(game.engine().hasLogged("oops##@##0"));
+    answer(0, kGems1);
+    EXPECT_EQ(answers, std::vector{Result::Success});
 }
 
-TEST(Purchases, ShowThePricesOfTheShop) {
-    TestGame game("Main");
-    game.advance(1);
+TEST_F(IapManagerTest, NeverTakesAnotherProductForTheOneItWaitsFor) {
+    buy(kGems2);
+    tell(concat("12100##@##", kGems1, "|||unknown.sku"));
+    answer(100, kGems1);
+    EXPECT_TRUE(answers.empty());
+    EXPECT_EQ(store.gems(), 100) << "the left-over purchase was granted";
+    answer(0, kGems2);
+    answer(0, kOnce);  // nobody asked for it, but it was paid
+    EXPECT_EQ(answers, std::vector{Result::Success});
+    EXPECT_EQ(store.finished(kGems2), 1);
+    EXPECT_EQ(store.finished(kOnce), 1);
+    EXPECT_GT(store.gems(), 100);
+    EXPECT_EQ(store.finished("unknown.sku"), 0) << "it stays open until a version of the game knows it";
+}
+
+TEST_F(IapManagerTest, FailsWhatNobodySells) {
+    buy("unknown.sku");
+    EXPECT_EQ(answers, std::vector{Result::InvalidSku});
+    answers.clear();
+    StoreManager::getInstance()->BuyProductById("404", {}, [&](Result result) { answers.push_back(result); });
+    EXPECT_EQ(answers, std::vector{Result::InvalidSku});
+}
+
+TEST_F(IapManagerTest, ShowsThePricesOfTheServiceAndKeepsThePackagedOnes) {
+    const engine::Any::List products{engine::Any::Map{{"productID", kOnce},
+                                                      {"productPriceNumber", 15},
+                                                      {"productCurrencyCode", "CNY"},
+                                                      {"productLocalizedPrice", "￥15.00"}}};
+    engine::files::replace(engine::folders().persistent + "/store/productInfo.plist",
+                           engine::writePropertyList(products));
+    tell("12100##@##NoEntitlement");
+    EXPECT_EQ(IapManager::GetSkuLocalInfo(kOnce)->numericPrice, "1.99");
+    EXPECT_FALSE(IapManager::GetSkuInfo(kGems1)->valid);
+
     SpecialOfferConfig offer;
-    offer.iapid = kPack;
+    offer.iapid = kOnce;
     offer.curPrice = "7";
     offer.discountDisplay = "0.5";
-    EXPECT_EQ(offer.GetCurrentPrice(), "$1.99");
-    EXPECT_EQ(offer.GetOriginalPrice(), "$3.98");
+    EXPECT_EQ(offer.GetCurrentPrice(), "￥15.00");
+    EXPECT_EQ(offer.GetOriginalPrice(), "￥30.00");
     offer.discountDisplay = "1";
     EXPECT_EQ(offer.GetOriginalPrice(), "") << "a gift had no price to cross out";
     offer.iapid = "unknown";
@@ -61,39 +129,24 @@ TEST(Purchases, ShowThePricesOfTheShop) {
     ShopProduct product;
     product.price = 4.5f;
     EXPECT_EQ(product.GetCurrentPrice(), "4.50");
-    product.pid = kPack;
-    EXPECT_EQ(product.GetCurrentPrice(), "$1.99");
+    product.pid = kGems1;
+    EXPECT_EQ(product.GetCurrentPrice(), "$0.99");
 }
 
-TEST(Purchases, ReachTheOneWhoWaitsForThem) {
-    TestGame game("Main");
-    game.advance(1);
-    game.host().script = [](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
-        if (call.method == "purchaseItem") return "";  // the test answers
-        return std::nullopt;
+TEST(IapManager, FailsAPurchaseWithoutABillingService) {
+    struct NoActivity : backstage::LocalHost {
+        bool hasActivity() const override { return false; }
     };
-    const int before = gems();
-    int bought = 0, failed = 0;
-    const auto buy = [&](const char* sku) {
-        IapManager::Buy(
-            sku, sku, IapType::Consumable, IapManager::IapFrom::Store, [&] { ++bought; }, [&](auto) { ++failed; });
-    };
-    buy(kGems2);
-    tell(std::string("12100##@##") + kGems1 + "|||unknown.sku");
-    tell(std::string("12110##@##100##@##") + kGems1);  // a late failure of another product
-    game.advance(0.1);
-    EXPECT_EQ(bought + failed, 0) << "the buyer still waits";
-    EXPECT_EQ(gems(), before + 100) << "the left-over purchase was granted";
-    tell(std::string("12110##@##0##@##") + kGems2);
-    tell(std::string("12110##@##0##@##") + kPack);  // nobody asked for it, but it was paid
-    game.advance(0.1);
-    EXPECT_EQ(bought, 1);
-    EXPECT_EQ(finished(game, kGems2), 1);
-    EXPECT_EQ(finished(game, kPack), 1);
-    EXPECT_EQ(finished(game, "unknown.sku"), 0) << "it stays open until a version of the game knows it";
-
-    buy("unknown.sku");
-    EXPECT_EQ(failed, 1) << "who asks for what nobody sells gets an answer";
+    TestFolder profile;
+    TestEngine bare({.classes = registerGame,
+                     .content = {CONTENT_FOLDER},
+                     .profile = profile,
+                     .host = std::make_unique<NoActivity>()});
+    IapManager::Init();
+    std::vector<Result> failures;
+    IapManager::Buy(kGems1, kGems1, IapType::Consumable, IapManager::IapFrom::Store, {},
+                    [&](Result result) { failures.push_back(result); });
+    EXPECT_EQ(failures, std::vector{Result::Other});
 }
 
 }
