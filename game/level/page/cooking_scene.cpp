@@ -10,6 +10,7 @@
 #include "game/kitchen/views/zr_area_tool_man.h"
 #include "game/level/hud/cooking_task_controller.h"
 #include "game/level/states/game_fsm.h"
+#include "game/retention/achievements/achievement_man.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
@@ -31,6 +32,7 @@ void preloadLevel(const std::string& kitchenMapId) {
           "Particles/Partical_Prefab/Common/add_get.prefab"})
         KitchenArt::preloadTemplates(path);
     KitchenArt::preloadAtlas("UI/uioutput/common2/ui/common/icon.dyn");
+    AchievementMan::getInstance()->Startup();
 }
 
 constexpr float kExitBeyondEdge = 1.5f;  // world units: a customer who stands there is out of sight

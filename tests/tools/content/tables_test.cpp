@@ -74,7 +74,7 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         // exact counts and lists
         {"Combo", "{\"key\":5", "//{\"key\":5", "exactly 5 rows"},
         {"PiggyBank", "[300,500,800]", "[300,500]", "equally long"},
-        {"Achievement", "[5,20,60]", "[5,20]", "three stars"},
+        {"Achievement", "[3,10,25]", "[3,10]", "three stars"},
         {"Shop", "\"key\":6,", "\"key\":6,\"productType\":11,", "in pairs"},
         {"maps/5/Upgrade", "\"level\":2", "\"level\":3", "exactly the levels 0, 1 and 2"},
         {"Task2", "\"condition\":2", "\"condition\":0,\"type\":7", "nothing counts this type"},

@@ -200,7 +200,7 @@ TEST(PopupLevelLost, ARetryThatIsCalledOffOrLacksEnergyLeadsToTheMapAndCostsNoth
         } else {
             game.tap("frame/start");
             game.until([&] { return game.isOpen("PopupPower"); }, 1);
-            game.tap("frame/close");
+            game.tap("frame/energy/close");
         }
         game.expectMainPage();
         EXPECT_EQ(energy(), before);
