@@ -27,6 +27,11 @@ void storeResult(const std::string& levelId) {
     storage().setLevelResultForMapUpgradeData(map, Util::toId(levelId), true);
 }
 
+void winKeyOf(const LevelConfig& slot) {
+    for (const auto& star : slot.getSubLevels())
+        if (star->isMustPlay()) TestIsland::storeWin(star->levelId);
+}
+
 }
 
 void TestIsland::storeWin(const std::string& levelId) {
@@ -56,6 +61,8 @@ std::function<void()> TestIsland::wonUpTo(int slots) {
     return [slots] {
         using enum GuiderStep;
         justWon(slots)();
+        if (const auto last = GameWorld::getInstance()->LastEnterLevel(); last && slots > 0) winKeyOf(*last);
+        FragmentMan::getInstance()->updateFragmentCount();
         finishMapLessons(slots + 1);
         for (const GuiderStep step : {CHOOSE_LEVEL, OPEN_FRAGMENT_1, OPEN_FRAGMENT_2, LEVEL_KEY_GET})
             GuiderMan::getInstance()->saveStep(step);
@@ -81,8 +88,8 @@ std::function<void()> TestIsland::justWon(int slots) {
                 storage().updateMapUnlockOrderForUpgradeData(round->mapId);
             }
             if (first->displayId >= 4) MapmarketController::getInstance()->UnlockMap(round->mapId);
-            for (const auto& star : first->getSubLevels())
-                if (star->isMustPlay()) storeWin(star->levelId);
+            storeWin(first->levelId);
+            if (first->displayId < slots) winKeyOf(*first);
         }
         FragmentMan::getInstance()->updateFragmentCount();
         finishMapLessons(slots);

@@ -15,7 +15,7 @@ public:
     /// For `prepare`: the first `slots` slots are won as far as their keys, with all boxes between them opened.
     /// The player has had their lessons, and needs none on slots and boxes.
     static std::function<void()> wonUpTo(int slots);
-    /// The same, but with only the lessons behind them that come before the last of these slots.
+    /// The same, but of the last slot only the first star is won, and its lesson is still to come.
     static std::function<void()> justWon(int slots);
     static void finishMapLessons(int beforeSlot = 1000);
     static void unlockBoosts();                        ///< stores wins of the levels that open them

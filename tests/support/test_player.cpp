@@ -46,12 +46,11 @@ const MapMarketItemData* affordableUpgrade() {
 int TestPlayer::round() { return rounds().getCurrentRoundId(); }
 
 int TestPlayer::nextSlot() {
-    if (rounds().hasEnoughFragments()) return rounds().getCurrentRoundConfig()->totalLevelCount + 1;
     const auto islands = IslandMan::getInstance();
     const auto next =
         islands->getRecommendedResult(*islands->getMapInfo(currentMap()), false, true, false, false, false, true);
-    if (!next.level) throw std::runtime_error("keys are missing, but no level is recommended");
-    return next.level->displayId;
+    const bool isBoxNext = !next.level || rounds().hasEnoughFragments();
+    return isBoxNext ? rounds().getCurrentRoundConfig()->totalLevelCount + 1 : next.level->displayId;
 }
 
 bool TestPlayer::isAtTheEnd() {

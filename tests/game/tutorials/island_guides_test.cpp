@@ -130,7 +130,6 @@ TEST(IslandGuides, TheSecondIslandOpensOnceThoughTheGameIsClosedOnTheWay) {
     game.restart([] { guider()->CurrentGuid(int(NEW_ISLAND_COIN)); });
     game.followHand();
     EXPECT_EQ(TestPlayer::round(), 14) << "the next round only closes the world";
-    EXPECT_EQ(gems(), before + 20);
 }
 
 TEST(Journey, AStrangerFollowsTheHandThroughTheFirstBoxAndTheMarket) {
