@@ -3,6 +3,8 @@
 #include "tests/support/test_bakehouse.h"
 #include "tests/support/test_diner.h"
 #include "tests/support/test_guide.h"
+#include "tests/support/test_island.h"
+#include "tests/support/test_market.h"
 
 namespace playtest {
 namespace {
@@ -44,6 +46,25 @@ const Tour superCook("ember-super-cook", TestBakehouse::options(2401, 1), [](Tes
     bakehouse.play({kDough, kBoard, kSauce, kCheese, kBoard, kDough, kBoard, kOil, kDough});
     snap("ember-super-cook");
 });
+
+void shop(TestGame& game, const Snap& snap) {
+    TestIsland island(game);
+    TestMarket market(game, "2");
+    market.have(2480, 25);
+    int place = 0;  // on the shelves: items of all three levels stand side by side
+    for (zr::MapMarketItemData& item : zr::MapmarketController::getInstance()->IslandMarket.find("2")->items)
+        item.CurrentLevel(++place % 3);
+    market.enter();
+    game.advance(1);
+    snap("ember-market");
+    market.look("oven");
+    snap("ember-market-oven");
+    game.back();
+    market.waitForShelves();
+    market.look("calzone");
+    snap("ember-market-calzone");
+}
+const Tour shopping("ember-market", {.page = "Main", .prepare = TestIsland::wonUpTo(108)}, shop);
 
 /// Each step of the lesson in which a dish arrives. Afterwards guests come, and are served.
 Tour lesson(const std::string& dish, int level) {
