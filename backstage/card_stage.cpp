@@ -98,6 +98,7 @@ bool CardStage::isTapped(const Ref<Object>& button) const {
 
 void CardStage::step(double realSeconds) {
     if (cards_.empty()) return;
+    input().discardKeys();  // the back key would close the popup that waits for this card
     const Card& card = cards_.front();
     if (!canvas_) return open(card);  // also after something took the objects away
     shownFor_ += realSeconds;

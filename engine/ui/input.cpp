@@ -7,6 +7,12 @@ Touch* Input::find(int finger) {
     return found == touches_.end() ? nullptr : &*found;
 }
 const Touch* Input::touch(int finger) const { return const_cast<Input*>(this)->find(finger); }
+void Input::discardKeys() {
+    keys_.clear();
+    releases_.clear();
+    text_.clear();
+}
+
 bool Input::keyDown(Key key) const { return std::ranges::count(keys_, key) > 0; }
 bool Input::keyUp(Key key) const { return std::ranges::count(releases_, key) > 0; }
 

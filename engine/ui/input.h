@@ -49,6 +49,7 @@ public:
     void hover(Vec2 position) { hover_ = position; }
 
     void beginFrame();
+    void discardKeys();  ///< those of this frame: something in front of the game has taken them
 
 private:
     struct Change {

@@ -55,6 +55,16 @@ TEST_F(CardStageTest, AnAdvertCountsDownAndMayBeSkippedAfterAWhile) {
     EXPECT_FALSE(find("LocalHostCard"));
 }
 
+TEST_F(CardStageTest, TheBackKeyDoesNotReachTheGameBelowACard) {
+    stage.showAdvert({"film", 5, 2}, hear("watched"));
+    for (const bool isCovered : {true, false}) {
+        input().key(Key::Escape);
+        step();
+        EXPECT_NE(input().backKey(), isCovered);
+        step(6);
+    }
+}
+
 TEST_F(CardStageTest, QuestionsAreAnsweredOneByOneAlsoWithoutTheGamesPointerEvents) {
     stage.ask({"Buy?", "No money is taken.", "Get it", "Cancel"}, hear("first"));
     stage.ask({"Buy?", "No money is taken.", "Get it", "Cancel"}, hear("second"));

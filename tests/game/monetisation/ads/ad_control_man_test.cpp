@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/config/config.h"
+#include "game/config/tables/reward_rows.h"
 #include "game/devtools/autoplay/autoplay_levels_man.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/monetisation/billing/store_manager.h"
@@ -122,8 +123,9 @@ TEST_F(AdControlManTest, EverySeventhInterstitialRaisesTheTipButOnlyOnceADay) {
 TEST_F(AdControlManTest, AVideoPlaceRestsOverARestartAndIsUsedUpUntilMidnight) {
     constexpr auto kPlace = RewardAdPlace::ADS_POWER, kOfActivity = RewardAdPlace::CARNIVAL_TICKET;
     rules().onRewardedVideoFinishedJsb(kPlace);
+    rules().onRewardedVideoFinishedJsb(kOfActivity);
     wait(400);
-    game.restart();
+    game.restart([] { const_cast<RewardAdConfigTemplate*>(RewardAdConfigTemplateByte::Tem({"16"}))->activity = 1; });
     TestAdverts restarted(game);
     EXPECT_NEAR(rules().GetRewardVideoCd(kPlace), 195, 6);
     EXPECT_EQ(rules().shouldShowRewardIcon2(kPlace), std::pair(false, true));
@@ -133,9 +135,9 @@ TEST_F(AdControlManTest, AVideoPlaceRestsOverARestartAndIsUsedUpUntilMidnight) {
     for (int video = 2; video <= 4; ++video) rules().onRewardedVideoFinishedJsb(kPlace);
     wait(700);
     EXPECT_EQ(rules().shouldShowRewardIcon2(kPlace), std::pair(false, false));
-    EXPECT_TRUE(rules().shouldShowRewardIcon(kOfActivity));
     wait(86400);
     EXPECT_TRUE(rules().shouldShowRewardIcon(kPlace));
+    EXPECT_EQ(storage().adVideoWatchCount.get(engine::toText(int(kOfActivity))), 1) << "an activity counts on";
     EXPECT_FALSE(rules().shouldShowRewardIcon(7)) << "no such place";
 }
 
