@@ -47,12 +47,24 @@ void openPackages(TestGame& game) {
     TestStore(game).open(StorePageType::package);
 }
 
+void openFromHud(TestGame& game, const char* icon) {
+    test_offers::restartOfferChains();
+    game.advance(1);
+    game.tap(icon);
+    game.advance(1);
+}
+
 const Goods kGoods[] = {
     {"GemPack", [](TestGame& game) { TestStore(game).open(StorePageType::diamond); },
      [](TestGame& game) { TestStore(game).tapBuy("2"); }},
     {"Package", openPackages, [](TestGame& game) { TestStore(game).tapBuy("12"); }},
     {"BeginnerOffer", openPackages, [](TestGame& game) { TestStore(game).tapBuy("41"); }},
-    {"LimitedOffer", openPackages, [](TestGame& game) { TestStore(game).tapBuy("44"); }},
+    {"LimitedOffer", [](TestGame& game) { openFromHud(game, "LimitedPack"); },
+     [](TestGame& game) { game.tap("frame/buy"); }},
+    {"NoAds", [](TestGame& game) { openFromHud(game, "NoAdsIcon"); },
+     [](TestGame& game) { game.tap("frame/product/buy"); }},
+    {"NoAdsOffer", [](TestGame& game) { openFromHud(game, "NoAdsIcon"); },
+     [](TestGame& game) { game.tap("frame/offer/buy"); }},
 };
 
 enum class Moment { BeforePaying, BeforeTheAnswer, BeforeTheFinish, InTheRewardPopup, InFlight, Never };
