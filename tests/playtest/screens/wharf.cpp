@@ -1,5 +1,6 @@
 #include "game/level/customers/customer_man.h"
 #include "tests/playtest/tour.h"
+#include "tests/support/test_diner.h"
 #include "tests/support/test_guide.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_market.h"
@@ -45,18 +46,25 @@ const Tour upgraded("wharf-upgraded", TestWharf::options(4381, 2), [](TestGame& 
     snap("wharf-burnt");
 });
 
+const Tour superCook("wharf-super-cook", TestWharf::options(4371, 1), [](TestGame& game, const Snap& snap) {
+    TestDiner(game).restartWith({zr::BoostType::SUPER_COOK});
+    TestWharf wharf(game);
+    getBusy(wharf);
+    snap("wharf-super-cook");
+});
+
 const Tour shopping("wharf-market", {.page = "Main", .prepare = TestIsland::wonUpTo(62)},
                     [](TestGame& game, const Snap& snap) {
                         TestIsland island(game);
-                        TestMarket market(game);
+                        TestMarket market(game, "4");
                         market.have(2480, 25);
-                        for (const char* name : {"steamers", "dumpling"}) market.item(name).CurrentLevel(2);
-                        for (const char* name : {"pot", "wok", "soup"}) market.item(name).CurrentLevel(1);
+int step = 0;
+for (auto& item : zr::MapmarketController::getInstance()->IslandMarket.find("4")->items) item.CurrentLevel(2 - step++ % 3);
                         market.enter();
                         game.advance(1);
                         snap("wharf-market");
-                        market.look("pot");
-                        snap("wharf-market-pot");
+                        market.look("wok");
+                        snap("wharf-market-wok");
                     });
 
 TestGame::Options firstTimeIn(int level) {
