@@ -139,7 +139,8 @@ private:
                 if (type == AreaComponentType::COOK) cooker(art, file, area.areaId);
                 if (type == AreaComponentType::DISH) stack(art, file, area.areaId);
                 if (type == AreaComponentType::TRAY) tray(art, file);
-                if (type == AreaComponentType::ANIM) worker(art, file);
+                if (type == AreaComponentType::ANIM)
+                    worker(art, file, static_cast<const zr::AnimComponentConfig&>(*components.front()));
             }
         }
     }
@@ -157,6 +158,11 @@ private:
         const auto display = needComponent<Display>(art, file, "CookingPhasesController");
         if (!display) return;
         if (!display->workNode) wrong(file + " needs a \"workNode\": without one the idle cooker cannot be tapped");
+        const auto isVisited = [&](const auto& worker) {
+            return std::ranges::count(worker->supplyAreaIds, toText(areaId)) > 0;
+        };
+        if (!display->AnimNodePosition && std::ranges::any_of(data_.animAreaConfigs, isVisited))
+            wrong(file + " needs an \"AnimNodePosition\" for its worker to stand at");
         if (!display->ccbifile.empty()) needTemplate(display->ccbifile);
         for (const auto& row : data_.getCookComponentsForArea(areaId)) {
             const auto formula = row->phases.empty() ? nullptr : data_.getFormulaById(toText(row->phases[0].formulaId));
@@ -210,10 +216,12 @@ private:
         needPart(art, file, "refPos");
     }
 
-    void worker(const ObjectRef& art, const std::string& file) {
+    void worker(const ObjectRef& art, const std::string& file, const zr::AnimComponentConfig& row) {
         const auto display = needComponent<zr::CookingAnimController>(art, file, "CookingAnimController");
         if (!display || !display->ani || !display->ani->data()) return;  // the check of templates tells
-        for (const char* move : {"aniLevel01", "aniLevel02", "aniLevel03"})
+        std::vector moves{"aniLevel01", "aniLevel02", "aniLevel03"};
+        if (row.halfAnim) moves.insert(moves.end(), {"aniLevel04", "aniLevel05"});
+        for (const char* move : moves)
             if (!display->ani->data()->animation(move)) wrong(concat("the figure of ", file, " needs \"", move, "\""));
     }
 
@@ -222,6 +230,10 @@ private:
         const auto binding = data_.getMapDecorationBindConfig(row.decorationId);
         const std::vector<std::string> sources = zr::bracketList(row.srcList);
         if (sources.empty()) wrong("a decoration needs a source");
+        if (binding && binding->bindType == zr::MapDecorationBindType::ClickArea)
+            for (const std::string& area : binding->bindValue)
+                if (data_.getAreaConfigs(area).empty())
+                    wrong(concat("it passes taps on to area ", area, ", which is not of this map"));
         for (const std::string& source : sources) {
             needPlace(layout_.decorationInfo, "place", source.substr(0, source.find('.')));
             const ObjectRef art = needTemplate(source);
