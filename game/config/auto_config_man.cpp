@@ -2,7 +2,7 @@
 
 #include "game/config/world_config.h"
 #include "game/monetisation/billing/shop_product.h"
-#include "game/retention/new_daily_task_config.h"
+#include "game/retention/tasks/new_daily_task_config.h"
 
 namespace zr {
 

@@ -9,9 +9,13 @@
 #include "game/retention/energy/free_currency_popups.h"
 #include "game/retention/energy/popup_power.h"
 #include "game/retention/piggybank/piggy_bank_entrance_controller.h"
+#include "game/retention/piggybank/piggy_bank_info_controller.h"
 #include "game/retention/piggybank/piggy_bank_main_ui_controller.h"
+#include "game/retention/piggybank/piggy_bank_reward_controller.h"
 #include "game/retention/tasks/daily_task_entrance_controller.h"
 #include "game/retention/tasks/new_task_controller.h"
+#include "game/retention/tasks/new_task_item_controller.h"
+#include "game/retention/tasks/new_task_step_controller.h"
 #include "game/retention/tasks/task_progress_controller.h"
 #include "game/retention/wheel/turn_table_control.h"
 #include "game/retention/wheel/turn_table_entrance_controller.h"
@@ -22,6 +26,9 @@ namespace zr {
 
 void registerRetention(engine::Registry& r) {
     r.add<TaskProgressController, engine::Component>();
+    r.add<NewTaskItemController, engine::Component>();
+    r.add<NewTaskStepController, engine::Component>();
+    r.add<NewTaskRewardController, engine::Component>();
     r.add<TurnTableControl, engine::Component>();
     r.add<DailyTaskEntranceController, engine::Component>();
     r.add<TurnTableEntranceController, engine::Component>();
@@ -41,6 +48,8 @@ void registerRetention(engine::Registry& r) {
     addPopup<NewTaskController>(r, "Prefabs/PopupWindows/DailyMission/DailyTask.prefab");
     addPopup<TurnTableUIView>(r, "NoAdsAndOthers/Prefabs/TurntablePop.prefab");
     addPopup<PiggyBankMainUIController>(r, "Prefabs/PopupWindows/PiggyBankMainUI.prefab");
+    addPopup<PiggyBankInfoController>(r, "Prefabs/PopupWindows/PiggyBankInfo.prefab");
+    addPopup<PiggyBankRewardController>(r, "Prefabs/PopupWindows/PiggyBankReward.prefab");
 }
 
 }

@@ -49,6 +49,7 @@ void TestIsland::finishMapLessons(int beforeSlot) {
     for (const auto& [slot, step] : lessons)
         if (slot < beforeSlot) GuiderMan::getInstance()->saveStep(step);
     if (beforeSlot > 5) PlayerPrefsEx::SetInt("boostGiveSECOND_CHANCE", 1);
+    if (beforeSlot > 24) PlayerPrefsEx::SetInt("NewTaskItemControllerGuider", 1);
 }
 
 void TestIsland::unlockBoosts() {

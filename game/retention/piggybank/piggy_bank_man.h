@@ -1,63 +1,116 @@
 #pragma once
 #include "game/foundation/singletons.h"
+#include "game/retention/piggybank/piggy_bank_config.h"
 
 namespace zr {
 
 class GameFSM;
 class LevelConfig;
+class ShopProduct;
 struct EventConfigTemlate;
 struct LevelResult;
+struct piggyBankData;
 
-/// A bank as its schedule describes it. Times are UTC seconds.
-struct piggyBankServerConfig {
-    std::string eId;
-    int localId = 0;
-    std::string instanceId;
-    int64_t begin = 0, end = 0;
-    int duration = 0;
-};
-
-/// The running bank.
-struct piggyBankConfig {
-    std::string instanceId;
-    int id = 0;
-    int64_t unlockStartTime = 0, unlockEndTime = 0;
-};
-
-/// The piggy bank: won levels fill it with gems, which the player may buy while it runs.
+/// The piggy bank: won levels fill it with gems, which the player may buy while it runs and once it holds its base.
+/// The HUD starts one bank after the other, with a rest between them.
 class PiggyBankMan : public ZRMonoSingleton<PiggyBankMan> {
 public:
+    using List = piggyBankConfig::List;
+    static constexpr const char* PIGGY_BANK_RES = "piggybank_opt";
+
     std::optional<piggyBankConfig> _config;
     const EventConfigTemlate* _commonActivityConfig = nullptr;
-    int storedGems = 0, lastStoredGems = 0, gemsGotThisLevel = 0;
+    int storedGems = 0, gemsGotThisLevel = 0;
+    int lastStoredGems = 0;  ///< before the last win: the icon counts up from here
+    int buyTimes = -1;
+    int bankLevel = 0;  ///< index into the lists of `_config`, chosen when the bank starts
+    int64_t unlockTimstamp = -1;
+    bool reachedMax = false, hasPopped = false;
+    bool isUnlockInThisSession = false;
+    bool buyStateChanged = false;                             ///< it has just become full, or full enough to be bought
+    bool needDecreaseLevel = false;                           ///< the last bank was full, seen and not bought
     bool IsPassLevel = false;                                 ///< the player has come far enough
     bool isInFinishCD = false, isInClaimedCD = false;         ///< it rests after its end, after a purchase
     double PiggyBankStartTime = 0, PiggyBankClaimedTime = 0;  ///< UTC seconds; 0 for none
-    bool isUnlockInThisSession = false;
-    bool buyStateChanged = false;  ///< it has just become full, or full enough to be bought
-    bool hasPopped = false;
 
+    // Its window
     std::string getInstanceId() const;  ///< empty without a bank
     int64_t getProgressingTimeLeft() const;
     bool isProgressing() const { return IsPassLevel && getProgressingTimeLeft() > 0; }
+    bool isOpen() const;
     bool canPopInIsland(const std::string& islandId) const;
-
+    bool checkOpenBeginner(const LevelConfig* wonLevel);  ///< the first time it also sets the window
+    void loadBeginnerConfig();
     void loadServerConfig(const piggyBankServerConfig& config);
+    void CheckCD();
+    void SetPiggyBankClaimedTime(double seconds);
+
+    // A fresh bank
     void tryToUnlock(bool isForceClear = false);
+    bool canUnlock();
+    bool isUnlock() const { return storedGems != -1; }
+    bool haveTimesLeft() const;
+    int getBankLevel() const;
+    int getBankLevelByMaxPurchase() const;  ///< -1 for a bank without products
+    int getBankLevelByIAPLevel() const;
+    static int getPlayerIAPLevel();
+
+    // Filling
     void onLevelStart(const std::shared_ptr<GameFSM>& fsm);
     void onLevelSuccess(const LevelResult* result, const LevelConfig& level);
+    int tryGetGems(int winGems) const;  ///< what such a win would add
+    void addGems(int delta);
+    void updateBuyState();
+    int getStoredGems() const { return std::max(storedGems, 0); }
+    int getLastStoredGems() const { return lastStoredGems; }
+    int getGemsGotInLevel() const { return gemsGotThisLevel; }
+    int base() const;     ///< gems from which it can be bought; 0 without a bank
+    int ceiling() const;  ///< the most it holds
+    bool reachBase() const { return _config && storedGems >= base(); }
+    bool isStoredGemsFull() const { return _config && storedGems >= ceiling(); }
+    std::string getArrayValueByBankLevel(const List& list) const;
 
+    // Buying
+    bool canCrushPiggyBank() const { return isProgressing() && reachBase(); }
+    std::string getCrushStateString() const;  ///< "cantbuy", "canbuy" or "full"
+    std::string getPrice() const;
+    float getOriPriceArrayValueByBankLevel(const List& shopItemIds) const;  ///< US dollars, by the table
+    std::string getPiggyBankShopProductId() const;
+    void crushPiggyBank(Callback callback = {});
+    /// Grants what the bank holds; without a bank, what the last saved one held. `claimGems` must follow.
+    void cliaimed(bool pop);
+    void claimGems();  ///< empties what `cliaimed` has paid
+
+    // News for the arrival chain
+    bool getIsUnlockInThisSession() const { return isUnlockInThisSession; }
+    bool getIsBuyStateChanged() const { return buyStateChanged; }
     void resetGemsGotInLevel() { gemsGotThisLevel = 0; }
+    void resetLastStoredGems() { lastStoredGems = storedGems; }
     void resetIsUnlockInThisSession() { isUnlockInThisSession = false; }
     void resetBuyStateChanged() { buyStateChanged = false; }
     void setHasPopped();
+
+    // Names
+    std::string getActivityName() const;
+    std::string getResType() const { return _config ? _config->uiRes : PIGGY_BANK_RES; }
+    std::string getEntranceResType() const;
+    static std::string getResTypeByShopItemId(const std::string& itemId);
+
+    // The save
     void flush();
-    // TODO: pay the stored gems, and empty the bank.
-    void cliaimed(bool /*pop*/) {}
-    void claimGems() {}
+    static const piggyBankData* getLastBankData(const std::string& instanceId);  ///< of any other instance
+    static void clearExpiredStorageData(const std::string& instanceId);
+    int getLastPhaseStoredGems() const;  ///< 0 while a bank is loaded
+    void clearData_debug();
 
 protected:
     void Initialize() override;
+
+private:
+    bool load(const std::string& eId, int localId);
+    bool isOpenLevelPassed() const;
+    bool goesWith(int activityId) const;
+    std::shared_ptr<const ShopProduct> findProduct() const;
 };
 
 }

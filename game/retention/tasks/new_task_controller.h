@@ -1,13 +1,43 @@
 #pragma once
 #include "game/ui/popup/popup_window_base.h"
+#include "game/worldmap/page/subscriptions.h"
 
 namespace zr {
 
-/// The daily tasks and their chest.
-// TODO: a row for each task, the step bar and the chest.
+class NewTaskItemController;
+class NewTaskRewardController;
+class NewTaskStepController;
+
+/// The daily tasks, a row for each, and the step bar that leads to their chest. Until the player has followed it once,
+/// it points at the first row's go button.
 class NewTaskController : public PopupWindow::PopupWindowBase {
-protected:
-    void onAwake() override { BindCloseButton("close"); }
+public:
+    static constexpr const char* kGuideDoneKey = "NewTaskItemControllerGuider";  ///< preference; 1 once it was followed
+
+    void OnBeginShow() override;
+    void OnShowComplete() override;
+    void OnBeginHide() override;
+    void update() override;
+    void EscapeEvent() override;
+    PopupWindow::CurrencyState SetWindowCurrencyStates() override;
+    void onClaimTask();
+
+    std::vector<Ref<NewTaskItemController>> items;  ///< by slot
+    Ref<NewTaskStepController> steps;
+    Ref<NewTaskRewardController> rewardBox;
+    bool isInGuide = false;
+    Callback closeAndCall;  ///< when it starts hiding
+
+    ObjectRef ndStep, CloseObj;
+    Ref<engine::Text> lbLeftTime;
+    FIELDS_OF(PopupWindowBase, ndStep, lbLeftTime, CloseObj)
+
+private:
+    Subscriptions listeners();
+    void onVideosChanged(const engine::Any&);
+    void onDeal(const engine::Any&);
+    void startGuide();
+    void finishGuide();
 };
 
 }

@@ -1,17 +1,38 @@
 #include "game/retention/wheel/turn_table_entrance_controller.h"
 
+#include "game/foundation/effects/particle_util.h"
 #include "game/foundation/input/touch_binding.h"
+#include "game/retention/wheel/turn_table_control.h"
 #include "game/retention/wheel/turn_table_ui_view.h"
 #include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
-void TurnTableEntranceController::onFirstFrame() {
+Subscriptions TurnTableEntranceController::listeners() {
+    return {{TURNTABLE_AD_CHANGEDSTATE, {this, &TurnTableEntranceController::refreshMark}},
+            {REWARD_VIDEO_NEEDCHECK, {this, &TurnTableEntranceController::refreshMark}}};
+}
+
+void TurnTableEntranceController::onEnable() {
+    sparkles_ = GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Common/zhuanpan_main", parPos, {1, 1, 1},
+                                                   1, "GameUI", 20, true);
     GameUtil::ClearClick(object());
     GameUtil::AddClickButtonEvent(object(), [](auto&, auto&) {
-        if (const auto wheel = PopupWindow::PopupWindowFactory::Create<TurnTableUIView>())
+        engine::logWarning("turntable clicked!");
+        if (const auto wheel = PopupWindow::PopupWindowFactory::Create<TurnTableUIView>(true))
             wheel->Show("", true, "Common_PopupNormals");
     });
+    refreshMark();
+    subscribe(listeners());
+}
+
+void TurnTableEntranceController::onDisable() {
+    unsubscribe(listeners());
+    engine::destroy(sparkles_);
+}
+
+void TurnTableEntranceController::refreshMark(const engine::Any&) {
+    exclamationPoint->setActive(TurnTableControl::IsAdReady());
 }
 
 }

@@ -1,13 +1,22 @@
 #pragma once
-#include "game/prelude.h"
+#include "game/worldmap/page/subscriptions.h"
 
 namespace zr {
 
-/// The HUD's button of the lucky wheel.
-// TODO: let it sparkle, and mark it while a spin for a video is ready.
+/// The HUD's button of the lucky wheel, marked while a spin for a video is ready.
 class TurnTableEntranceController : public engine::Component {
+public:
+    ObjectRef exclamationPoint, parPos;
+    FIELDS_OF(engine::Component, exclamationPoint, parPos)
+
 protected:
-    void onFirstFrame() override;
+    void onEnable() override;
+    void onDisable() override;
+
+private:
+    Subscriptions listeners();
+    void refreshMark(const engine::Any& = {});
+    ObjectRef sparkles_;
 };
 
 }

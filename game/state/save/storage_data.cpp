@@ -8,7 +8,7 @@
 #include "game/monetisation/billing/shop_product.h"
 #include "game/monetisation/offers/special_offer_man.h"
 #include "game/retention/achievements/achievement_man.h"
-#include "game/retention/new_daily_task_config.h"
+#include "game/retention/tasks/new_daily_task_config.h"
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/services/analytics/ad_just_helper.h"
 #include "game/services/analytics/bm_utils.h"

@@ -224,8 +224,7 @@ void IslandItem::CheckDailyTaskPop() {
     int bubbles = 0;
     if (bubble && bubble->get<TaskProgressController>()->showAllTask(bubbles))
         return next.after(bubbles * TaskProgressController::kSecondsPerBubble);
-    engine::destroy(bubble);
-    next();
+    next();  // the bubble stays: the market shows its upgrades in it
 }
 
 }

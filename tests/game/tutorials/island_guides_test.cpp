@@ -85,7 +85,7 @@ TEST_P(MapLesson, OnlyTheHandLeadsOnAndAKilledGameTeachesAgainButGivesOnce) {
     if (gift != None) EXPECT_EQ(BoostsMan::getInstance()->getBoostCount(gift), owned + 3);
     game.advance(3);
     game.expectIdle();
-    if (step != NEW_TASK_GUIDE) EXPECT_FALSE(TestGuide::isDark());
+    EXPECT_FALSE(TestGuide::isDark());
 }
 
 TEST(IslandGuides, ALateLessonScrollsToItsTargetAndLetsGoWhenNoLevelOpens) {

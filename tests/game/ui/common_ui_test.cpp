@@ -11,6 +11,7 @@
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/test_features.h"
+#include "tests/support/test_island.h"
 #include "tests/support/test_level.h"
 
 namespace {
@@ -43,7 +44,7 @@ TEST_F(LaterHud, IconsStandForWhatRunsNow) {
     EXPECT_EQ(icons(hud().nodeRight), Names{"NoAdsIcon"});
     const auto bank = PiggyBankMan::getInstance();
     bank->IsPassLevel = true;
-    bank->loadServerConfig({.end = engine::clock().utcSeconds() + 100});
+    bank->loadServerConfig({.localId = 4, .end = engine::clock().utcSeconds() + 100});
     TestOffer::add(NewSpecialOfferType::Beginner);
     const auto limited = TestOffer::add(NewSpecialOfferType::Unpaid);
     TestOffer::add(NewSpecialOfferType::BattlePass);
@@ -150,6 +151,7 @@ TEST_F(CommonUITest, LeavesForPopupsAndComesBackAfterTheLast) {
 TEST_F(LaterHud, ButtonsOpenTheirPopupsOnce) {
     using PopupWindow::PopupWindowBase;
     CommonUI& hud = CommonUITest::hud();
+    TestIsland::finishMapLessons();
     hud.dailyTaskBtn->setActive(true);
     hud.turnTableBtn->setActive(true);
     game.step();
@@ -212,10 +214,11 @@ TEST_F(CommonUITest, AVideoCountsForWhatWasTapped) {
 }
 
 TEST_F(CommonUITest, ThePiggyBankStartsWhenItsPauseIsOver) {
-    static const EventConfigTemlate row{.duration = 100, .nextCdTime = 50};
+    constexpr int kWeek = 7 * 86400, kPause = 86400;
     const auto bank = PiggyBankMan::getInstance();
-    bank->_commonActivityConfig = &row;
-    bank->PiggyBankStartTime = double(engine::clock().utcSeconds() - 140);
+    bank->_commonActivityConfig = ActivityMan::getInstance()->findCommonConfig("", ActivityId::PIGGY_BANK_2, 4);
+    TestIsland::storeWin("1051");
+    bank->PiggyBankStartTime = double(engine::clock().utcSeconds() - kWeek - kPause + 10);
     hud().TestCreatePiggyBank();
     bank->IsPassLevel = true;
     game.advance(2);
@@ -225,7 +228,7 @@ TEST_F(CommonUITest, ThePiggyBankStartsWhenItsPauseIsOver) {
     EXPECT_EQ(icons(hud().nodeRight), Names{"piggyBankIcon"});
     game.advance(2);
     hud().TestCreatePiggyBank(true);
-    EXPECT_LT(bank->getProgressingTimeLeft(), 99) << "one at a time";
+    EXPECT_LT(bank->getProgressingTimeLeft(), kWeek - 1) << "one at a time";
 }
 
 TEST_F(CommonUITest, BoostsFlyIntoTheBackpack) {

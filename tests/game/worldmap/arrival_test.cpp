@@ -232,7 +232,7 @@ const PopupCase kPopups[] = {
      [] {
          const auto bank = PiggyBankMan::getInstance();
          bank->IsPassLevel = bank->isUnlockInThisSession = true;
-         bank->loadServerConfig({.end = engine::clock().utcSeconds() + 1000});
+         bank->loadServerConfig({.localId = 4, .end = engine::clock().utcSeconds() + 1000});
          island().checkPiggybankActivity();
      },
      {"close"}},

@@ -256,10 +256,15 @@ private:
             report_.error("tables/TurnTable.jsonl", "each of the four weights must be above 0 in some row");
 
         std::map<int, int> always;
-        for (const auto* row : zr::Task2ConfigTemplateByte::Lis()) always[row->tasktype] += row->condition == 0;
+        for (const auto* row : zr::Task2ConfigTemplateByte::Lis()) {
+            const auto type = zr::NewDailyTaskType(row->type);
+            const bool canRunOut = type == zr::NewDailyTaskType::LIKE || type == zr::NewDailyTaskType::UPGRADE;
+            always[row->tasktype] += row->condition == 0 && !canRunOut;
+        }
         for (int slot = 1; slot <= 4; ++slot)
             if (always[slot] < 2)
-                report_.error("tables/Task2.jsonl", concat("tasktype ", slot, " needs two tasks without a condition"));
+                report_.error("tables/Task2.jsonl",
+                              concat("tasktype ", slot, " needs two tasks that can always be dealt"));
         each<zr::Task2ConfigTemplateByte>([](auto& row) {
             static const std::set<int> counted{1, 2, 3, 4, 5, 6, 8, 12, 16, 18, 19};
             return counted.contains(row.type) && row.probability > 0 ? ""

@@ -1,4 +1,4 @@
-#include "game/retention/new_daily_task_config.h"
+#include "game/retention/tasks/new_daily_task_config.h"
 
 #include "game/config/tables/tasks.h"
 

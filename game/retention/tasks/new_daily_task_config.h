@@ -19,6 +19,7 @@ public:
     std::shared_ptr<ActivityReward> activityReward;  ///< `reward`, taken apart by the daily tasks
 
     void unmarshal(const Task2ConfigTemplate& row);
+    float fractionAt(int progress) const { return count > 0 ? float(progress) / float(count) : 0; }
 };
 
 }

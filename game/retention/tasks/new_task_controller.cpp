@@ -1,0 +1,108 @@
+#include "game/retention/tasks/new_task_controller.h"
+
+#include "game/foundation/input/touch_binding.h"
+#include "game/retention/tasks/daily_task_entrance_controller.h"
+#include "game/retention/tasks/new_daily_task_man.h"
+#include "game/retention/tasks/new_task_item_controller.h"
+#include "game/retention/tasks/new_task_step_controller.h"
+#include "game/services/analytics/brightmoor_helper.h"
+#include "game/shell/p_base.h"
+#include "game/state/game_world.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "game/tutorials/guide/guider_man.h"
+
+namespace zr {
+
+namespace {
+constexpr int kGoTip = 85;
+constexpr int kTasksPage = 5, kGuideFinished = 1, kTasksGuide = 71;  // for analytics
+}
+
+Subscriptions NewTaskController::listeners() {
+    return {{REWARD_VIDEO_NEEDCHECK, {this, &NewTaskController::onVideosChanged}},
+            {DAILY_TASK_RESET, {this, &NewTaskController::onDeal}}};
+}
+
+void NewTaskController::OnBeginShow() {
+    PopupWindowBase::OnBeginShow();
+    for (int slot = 0; slot < NewDailyTaskMan::slotCount; ++slot) {
+        items.push_back(object()->findDeep(engine::concat("ndItem", slot))->get<NewTaskItemController>());
+        items.back()->init(slot, this);
+    }
+    steps = ndStep->get<NewTaskStepController>();
+    rewardBox = steps->ndReward;
+    isInGuide = PlayerPrefsEx::GetInt(kGuideDoneKey) == 0;
+    if (isInGuide) PBase::SetSceneTouchEnable(false);
+    subscribe(listeners());
+    NewDailyTaskMan::getInstance()->setTaskViewed();
+    DailyTaskEntranceController::refreshHud();
+    BrightmoorHelper::Track(GameWorld::BMEnter, {kTasksPage});
+    GameUtil::AddClickButtonEvent(CloseObj, [this](auto&, auto&) { Hide(0.125f); });
+    object()->setFirst();
+}
+
+void NewTaskController::OnShowComplete() {
+    PopupWindowBase::OnShowComplete();
+    if (!isInGuide) return;
+    startGuide();
+    PBase::SetSceneTouchEnable(true);
+}
+
+void NewTaskController::startGuide() {
+    const auto guide = GuiderMan::getInstance();
+    guide->showGuide(nullptr, 1, true);
+    guide->addStencil();
+    guide->showDark();
+    guide->showArrow(items.front()->ndGoto);
+    guide->showTutorial(kGoTip);
+    guide->initTouchEvent(false);
+    guide->regTouchClippingEvent([popup = Ref(this)] {
+        if (popup) popup->finishGuide();
+    });
+}
+
+void NewTaskController::finishGuide() {
+    PlayerPrefsEx::SetInt(kGuideDoneKey, 1);
+    GuiderMan::getInstance()->hideAll();
+    items.front()->onGoto();
+    GuiderMan::getInstance()->SetFinish(GuiderStep::NEW_TASK_GUIDE);
+    BrightmoorHelper::Track(GameWorld::BMnewGuide, {kGuideFinished, kTasksGuide});
+}
+
+void NewTaskController::update() {
+    const auto tasks = NewDailyTaskMan::getInstance();
+    if (!tasks) return;  // during a full reload
+    const int left = tasks->getLeftTime();
+    lbLeftTime->setText(engine::format("{0:D2}:{1:D2}:{2:D2}", left / 3600, left / 60 % 60, left % 60));
+}
+
+void NewTaskController::EscapeEvent() {
+    if (isInGuide) return;
+    PBase::SetSceneTouchEnable(true);
+    PopupWindowBase::EscapeEvent();
+}
+
+void NewTaskController::OnBeginHide() {
+    PopupWindowBase::OnBeginHide();
+    unsubscribe(listeners());
+    NewDailyTaskMan::getInstance()->setTaskViewed();
+    if (closeAndCall) closeAndCall();
+}
+
+PopupWindow::CurrencyState NewTaskController::SetWindowCurrencyStates() {
+    return {.isLeft = true, .isDiamondActive = true, .isUIMove = false, .isCanClick = false};
+}
+
+void NewTaskController::onClaimTask() {
+    if (steps) steps->addStep();
+}
+
+void NewTaskController::onVideosChanged(const engine::Any&) {
+    for (const auto& item : items) item->refresh(false);
+}
+
+void NewTaskController::onDeal(const engine::Any&) {
+    for (const auto& item : items) item->refresh(true);
+}
+
+}
