@@ -60,6 +60,26 @@ const Tour mishaps("lesson-mishaps", withOpenMarket(5041), [](TestGame& game, co
     snapLesson(game, snap, "lost");
 });
 
+/// The first offer of its kind explains itself, and is free.
+Tour::Play offerLesson(std::string name) {
+    return [name](TestGame& game, const Snap& snap) {
+        TestLevel level(game);
+        level.letRunOut();
+        game.advance(1);
+        for (int step = 1; step <= 3 && TestGuide::find(); ++step) {
+            snap(engine::concat("lesson-", name, "-", step));
+            TestGuide::follow(game);
+            game.advance(0.6);
+        }
+        level.waitForPlay();
+    };
+}
+const Tour moreTime("lesson-more-time", {.level = "5052", .prepare = TestLevel::reach(5052)}, offerLesson("more-time"));
+const Tour moreGuests("lesson-more-guests", {.level = "5061", .prepare = TestLevel::reach(5061)},
+                      offerLesson("more-guests"));
+const Tour secondChance("lesson-second-chance", {.level = "5053", .prepare = TestLevel::reach(5053)},
+                        offerLesson("second-chance"));
+
 }
 
 }
