@@ -1,4 +1,6 @@
 #include "game/level/customers/customer_man.h"
+#include "game/state/economy/boosts_man.h"
+#include "game/state/game_man.h"
 #include "tests/playtest/tour.h"
 #include "tests/support/test_guide.h"
 #include "tests/support/test_island.h"
@@ -47,9 +49,14 @@ const Tour busy("porch", TestPorch::options(), [](TestGame& game, const Snap& sn
 
 const Tour upgraded("porch-upgraded", TestPorch::options(1251, 1), [](TestGame& game, const Snap& snap) {
     TestPorch porch(game);
+    zr::BoostsMan::getInstance()->addBoost(zr::BoostType::SUPER_COOK, 1);
+    zr::BoostsMan::getInstance()->setBoostInUse(zr::BoostType::SUPER_COOK, true);
+    zr::GameMan::getInstance()->restartLevel();
+    game.step();
+    porch.waitForPlay();
     getBusy(porch);
     game.advance(0.5);
-    snap("porch-upgraded");
+    snap("porch-upgraded-super-cook");
 });
 
 const Tour finest("porch-finest", TestPorch::options(1253, 2), [](TestGame& game, const Snap& snap) {
@@ -60,6 +67,22 @@ const Tour finest("porch-finest", TestPorch::options(1253, 2), [](TestGame& game
     game.advance(0.5);
     snap("porch-finest");
 });
+
+const Tour market("porch-market", {.page = "Main", .prepare = TestIsland::wonUpTo(32)},
+                  [](TestGame& game, const Snap& snap) {
+                      TestIsland island(game);
+                      TestMarket market(game, "1");
+                      market.have(1480, 12);
+                      market.enter();
+                      game.advance(1);
+                      snap("porch-market");
+                      for (const char* item : {"urn", "toppings"}) {
+                          market.look(item);
+                          snap(engine::concat("porch-market-", item));
+                          game.back();
+                          market.waitForShelves();
+                      }
+                  });
 
 /// Follows the hand through the level's lesson.
 Tour lesson(const std::string& name, int level) {
