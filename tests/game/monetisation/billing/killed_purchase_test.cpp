@@ -1,8 +1,10 @@
 // Money was paid: the goods arrive, once, whatever ends the game in between.
 #include "game/monetisation/ads/ad_util.h"
+#include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "tests/support/test_dailies.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_offers.h"
 #include "tests/support/test_store.h"
@@ -54,6 +56,11 @@ void openFromHud(TestGame& game, const char* icon) {
     game.advance(1);
 }
 
+void openPiggyBank(TestGame& game) {
+    PiggyBankMan::getInstance()->addGems(120);
+    TestDailies(game).openPiggyBank();
+}
+
 const Goods kGoods[] = {
     {"GemPack", [](TestGame& game) { TestStore(game).open(StorePageType::diamond); },
      [](TestGame& game) { TestStore(game).tapBuy("2"); }},
@@ -65,6 +72,8 @@ const Goods kGoods[] = {
      [](TestGame& game) { game.tap("frame/product/buy"); }},
     {"NoAdsOffer", [](TestGame& game) { openFromHud(game, "NoAdsIcon"); },
      [](TestGame& game) { game.tap("frame/offer/buy"); }},
+    {"PiggyBank", openPiggyBank, [](TestGame& game) { game.tap("frame/buy"); }, "PiggyBankRewardController",
+     "frame/ok"},
 };
 
 enum class Moment { BeforePaying, BeforeTheAnswer, BeforeTheFinish, InTheRewardPopup, InFlight, Never };
@@ -73,7 +82,7 @@ class KilledPurchase : public testing::TestWithParam<Goods> {
 protected:
     /// What the player owns before the purchase, and at the start after it.
     std::pair<Wealth, Wealth> play(Moment killed) {
-        TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(16)});
+        TestGame game(TestDailies::regular());
         TestIsland island(game);
         GetParam().offer(game);
         PlayerPrefsEx::Save();
@@ -106,7 +115,7 @@ protected:
         if (killed <= Moment::BeforeTheFinish) return;
         store.waitFor(GetParam().rewardPopup);
         if (killed == Moment::InTheRewardPopup) return;
-        game.advance(1);
+        game.advance(1.5);
         game.tap(GetParam().confirm);
         game.advance(killed == Moment::InFlight ? 0.7 : 4);
         PlayerPrefsEx::Save();
@@ -123,6 +132,23 @@ TEST_P(KilledPurchase, DeliversExactlyOnce) {
         EXPECT_EQ(play(killed).second, delivered) << "killed at moment " << int(killed);
 }
 INSTANTIATE_TEST_SUITE_P(Of, KilledPurchase, testing::ValuesIn(kGoods), testing::PrintToStringParamName());
+
+TEST(KilledPiggyBankPurchase, PaysAlsoWhenTheBankIsOverByTheNextStart) {
+    TestGame game(TestDailies::regular());
+    TestIsland island(game);
+    openPiggyBank(game);
+    PlayerPrefsEx::Save();
+    const int before = TestStore::gems();
+    engine::find("__IAP_MANAGER__")->setName("deaf");
+    game.tap("frame/buy");
+    game.advance(0.2);
+    engine::clock().advance(7 * 24 * 60 * 60 + 60);
+    for (int start = 0; start < 2; ++start) {
+        game.kill();
+        game.advance(0.5);
+        EXPECT_EQ(TestStore::gems(), before + 120) << start;
+    }
+}
 
 TEST(KilledSecondPurchase, IsNotMistakenForTheEarlierOneOfTheSameProduct) {
     TestGame game("Main");
