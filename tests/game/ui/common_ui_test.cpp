@@ -36,7 +36,11 @@ struct CommonUITest : testing::Test {
 
 /// Achievements and adverts are open.
 struct LaterHud : CommonUITest {
-    LaterHud() : CommonUITest(TestLevel::reach(5071)) {}
+    LaterHud()
+        : CommonUITest([] {
+              TestLevel::reach(5071)();
+              TestIsland::finishMapLessons();
+          }) {}
 };
 
 TEST_F(LaterHud, IconsStandForWhatRunsNow) {
@@ -151,7 +155,6 @@ TEST_F(CommonUITest, LeavesForPopupsAndComesBackAfterTheLast) {
 TEST_F(LaterHud, ButtonsOpenTheirPopupsOnce) {
     using PopupWindow::PopupWindowBase;
     CommonUI& hud = CommonUITest::hud();
-    TestIsland::finishMapLessons();
     hud.dailyTaskBtn->setActive(true);
     hud.turnTableBtn->setActive(true);
     game.step();
