@@ -59,6 +59,9 @@ Any travel(int until, bool kills, uint64_t seed) {
         lines.emplace_back(concat("lost ", level, " ", losses, " times"));
         if (losses >= kMostTries) ADD_FAILURE() << level << " needs more than " << kMostTries << " tries";
     }
+    if (TestPlayer::isAtTheEnd())
+        for (const char* feature : {"login bonus", "achievements", "wheel", "tasks", "task chests", "videos"})
+            if (player.diary.claims[feature] == 0) ADD_FAILURE() << "nothing was ever claimed of: " << feature;
     std::string last = concat("followed the hand ", diary.handsFollowed, " times, killed ", killedIn.size(), " times");
     for (const auto& [feature, count] : diary.claims) last += concat(", ", feature, " ", count);
     lines.emplace_back(last);

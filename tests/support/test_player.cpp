@@ -3,11 +3,14 @@
 #include "game/config/config.h"
 #include "game/config/map_data_config.h"
 #include "game/levelentry/market_icon.h"
+#include "game/retention/energy/popup_power.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
 #include "game/state/util.h"
 #include "game/worldmap/island/round_item.h"
+#include "tests/support/test_adverts.h"
+#include "tests/support/test_dailies.h"
 #include "tests/support/test_gifts.h"
 #include "tests/support/test_guide.h"
 #include "tests/support/test_island.h"
@@ -70,6 +73,7 @@ void TestPlayer::playUntil(const std::function<bool()>& condition) {
 }
 
 void TestPlayer::act() {
+    TestAdverts::supply();  // also after a restart
     const auto top = PopupWindowBase::getTopWindow();
     const engine::Seconds waited = std::exchange(waited_, 0), quiet = std::exchange(quiet_, 0);
     if (TestGame::isIdle()) {
@@ -99,6 +103,8 @@ bool TestPlayer::followHand() {
 }
 
 void TestPlayer::answer(const std::string& popup) {
+    const bool isFirstLook = answered_.insert(PopupWindowBase::getTopWindow()->id()).second;
+    if (isFirstLook && popup == "PiggyBankMainUIController") ++diary.claims["looks into the piggy bank"];
     if (popup == "LevelBeginController") {
         game_.advance(1);  // Start takes no tap at first
         if (isGuided() || !TestGame::isIdle()) return;
@@ -110,6 +116,13 @@ void TestPlayer::answer(const std::string& popup) {
         leaveLevel(popup != "PopupLevelLost");
     } else if (popup == "DailyBonusController") {
         diary.claims["login bonus"] += TestGifts(game_).finishCalendar();
+    } else if (popup == "PopupGetPower") {
+        ++diary.claims["videos"];
+        game_.tap("frame/continue");
+    } else if (isFirstLook && (popup == "PopupDiamond" || popup == "RewardVideoController")) {
+        game_.tap("frame/watch");
+    } else if (isFirstLook && popup == "PopupPower" && engine::findFirst<PopupPower>()->AdButton->isActive()) {
+        game_.engine().tap(engine::findFirst<PopupPower>()->AdButton);
     } else if (popup == "StoreCongratulationGet") {
         game_.tap("confirm");
     } else if (popup == "CongratulationGet") {
@@ -152,6 +165,9 @@ void TestPlayer::roamMap() {
         game_.advance(3);  // new crates open
         market.buy(item->name);
         ++diary.upgrades;
+    } else if (!EnergyMan::getInstance()->isEnergyFull() && !EnergyMan::getInstance()->isUnlimitedEnergy() &&
+               !std::exchange(askedForEnergy_, true)) {
+        TestGifts(game_).openEnergy();
     } else if (levelsToday_ >= kLevelsADay || EnergyMan::getInstance()->isOutOfEnergy()) {
         sleep();
     } else {
@@ -167,12 +183,19 @@ void TestPlayer::claimRewards() {
     TestGifts gifts(game_);
     diary.claims["login bonus"] += gifts.claimDailyBonus();
     diary.claims["achievements"] += gifts.claimAchievements();
+    TestDailies dailies(game_);
+    diary.claims["wheel"] += dailies.spinFreeWheel();
+    const auto [tasks, chest] = dailies.claimTasks();
+    diary.claims["tasks"] += tasks;
+    diary.claims["task chests"] += chest;
 }
 
 void TestPlayer::sleep() {
     game_.restart([] { engine::clock().utcMilliseconds += kNight; });
     ++diary.days;
     levelsToday_ = 0;
+    askedForEnergy_ = false;
+    answered_.clear();
     claimedAfter_ = -1;
     quiet_ = 0;
 }

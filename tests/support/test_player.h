@@ -46,7 +46,9 @@ private:
     TestGame& game_;
     const engine::Seconds pace_;
     int levelsToday_ = 0;
-    int claimedAfter_ = -1;       // levels played when the rewards were last looked after
-    engine::Seconds quiet_ = 0;   // since the map last showed anything
-    engine::Seconds waited_ = 0;  // since anything could be done
+    bool askedForEnergy_ = false;  // today
+    std::set<int> answered_;       // popups: a video is tried only once
+    int claimedAfter_ = -1;        // levels played when the rewards were last looked after
+    engine::Seconds quiet_ = 0;    // since the map last showed anything
+    engine::Seconds waited_ = 0;   // since anything could be done
 };
