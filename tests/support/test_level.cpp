@@ -43,7 +43,9 @@ TestLevel::TestLevel(TestGame& game) : game_(game) { waitForPlay(); }
 std::function<void()> TestLevel::reach(int levelId) {
     return [levelId] {
         const int map = levelId / 1000;
-        ConfigMan::getInstance()->_Initialize();
+        const auto config = ConfigMan::getInstance();
+        config->_Initialize();
+        config->loadIslandLevelConfigsByIslands(config->isLandList);
         storage().initFromJson();
         test_offers::endOfferChains();
         storage().getMapUpgradeData(engine::toText(map), false);

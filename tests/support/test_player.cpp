@@ -36,6 +36,13 @@ bool isBoxOpen() { return RoundItem::isBoxOpened(TestPlayer::round()); }
 /// In a running level, a hand without the dark layer is only advice.
 bool isGuided() { return TestGuide::isDark() || (TestGuide::find() && !TestLevel::isPlaying()); }
 
+std::string lastLogLines(TestGame& game) {
+    const auto& log = game.engine().log();
+    std::string lines;
+    for (size_t i = log.size() - std::min<size_t>(log.size(), 12); i < log.size(); ++i) lines += "\n" + log[i].text;
+    return lines;
+}
+
 /// The item that the market recommends, when the coins are there.
 const MapMarketItemData* affordableUpgrade() {
     MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(currentMap());
@@ -67,7 +74,7 @@ void TestPlayer::playUntil(const std::function<bool()>& condition) {
         if (waited_ > kLongestWait || acts > kMostActsForALevel)
             FAIL() << (acts > kMostActsForALevel ? "going in circles" : "stuck") << " on " << TestGame::page() << " "
                    << (top ? top->Name() : "") << (TestGame::isIdle() ? "" : ", touch is off") << ", before slot "
-                   << nextSlot();
+                   << nextSlot() << lastLogLines(game_);
         act();
     }
 }

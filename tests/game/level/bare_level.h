@@ -11,6 +11,7 @@
 #include "game/state/economy/energy_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
+#include "game/tutorials/level/fte_man.h"
 #include "tests/game/state/world_game.h"
 
 /// A level of the diner with all its rules and nothing to see: no page, no views, no popups. Offers count as refused,
@@ -20,7 +21,10 @@ protected:
     static constexpr int kBurger = 5201, kDeluxe = 5202, kCola = 5106;
     using Timeline = std::vector<zr::TimeLineConfig>;
 
-    BareLevel() { zr::PlayerMan::getInstance()->init(); }
+    BareLevel() {
+        zr::PlayerMan::getInstance()->init();
+        zr::FTEMan::getInstance()->_fteConfigList.clear();  // no hand could be followed here
+    }
 
     // What a test changes before it starts the level
     static zr::LevelConfig& rulesOf(int id) { return *zr::IslandMan::getInstance()->getLevelConfig(id); }

@@ -112,6 +112,7 @@ TEST(RoundItem, ABoxWaitsForTheKeyOfASecondStar) {
     TestGame game({.page = "Main", .prepare = [] {
                        TestIsland::wonUpTo(10)();
                        for (const char* id : {"5111", "5121", "5131", "5141", "5151"}) TestIsland::storeWin(id);
+                       TestIsland::finishMapLessons();
                        FragmentMan::getInstance()->updateFragmentCount();
                    }});
     TestIsland island(game);

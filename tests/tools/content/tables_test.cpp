@@ -63,7 +63,7 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         {"Locale/level_popups", "\"fr\":\"Continuer\"", "\"fr\":\"\"", "eight languages"},
         {"Locale/level", "{1} Sekunden", "{0} Sekunden", "exactly as in English"},
         {"maps/5/Food", "[10,12,14]", "\"[10, 12]\"", "without blanks"},
-        {"FTE", "\"ClickArea\"", "\"ClickAria\"", "FTE.jsonl:5: \"stepList\": \"ClickAria\" is none of"},
+        {"FTE", "\"ClickButton\"", "\"ClickBottom\"", "\"stepList\": \"ClickBottom\" is none of"},
         {"Combo", "{\"key\":2", "\"key\":2", "Combo.jsonl:2: a row is written as"},
         // references
         {"maps/5/TrayArea", "5201", "5999", "there is no Food 5999"},
