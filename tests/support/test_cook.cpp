@@ -20,6 +20,7 @@ namespace {
 constexpr float kImpossible = 1000, kNothing = 0.001f;  // work
 constexpr int kLongestRecipe = 12;                      // steps; ends the search in formulas that go in circles
 constexpr float kGuessWeight = 0.1f;                    // of a dish that nobody has ordered yet
+constexpr float kLastSteps = 2.5f;                      // work: all parts of a dish are cooking or done
 constexpr int kComboDishes = 4;                         // worth waiting for
 constexpr float kLastPatience = 10, kLastSeconds = 8;   // from here on nobody is kept waiting
 
@@ -249,7 +250,11 @@ TestCook::Stock TestCook::stockAfter(const TriggerResult& tap, Stock stock) cons
             const TrayAreaComponent* tray = joinsFirst ? board_.getCombineTrayForFood(food, among) : nullptr;
             if (!tray) tray = board_.getTrayForFood(food, among);
             emptyArea(*tray);
-            stock.push_back({tray->foodId > 0 ? menu_.getCombineOutput(tray->ingredients, food) : food, tray});
+            const int held = tray->foodId > 0 ? menu_.getCombineOutput(tray->ingredients, food) : food;
+            if (const CookAreaComponent* next = tray->row().autoToCook ? board_.getCookerForInput(held) : nullptr)
+                start(*next);
+            else
+                stock.push_back({held, tray});
             break;
         }
         case Action::FOOD_TO_DISH:
@@ -302,6 +307,38 @@ bool TestCook::wouldSpill(const TriggerResult& tap) const {
     const auto& cooker = static_cast<const CookAreaComponent&>(*tap.component);
     return cooker.cookContent->getAutoGatherCount() > 0 && cooker.getBindDishAreas().empty() &&
            !board_.getTrayForFood(cooker.cookContent->getOutputByPhase(0));
+}
+
+/// The dish would be served from its cooker, were it not for the base on a tray, which takes it first.
+bool TestCook::isDrawnBy(int base, int dish) const {
+    return menu_.canServeCustomer(dish) && !fitsOnTray(dish) && menu_.getCombineOutput({toText(base)}, dish) > 0;
+}
+
+/// While a tray holds such a base, or soon will, nothing can be served past it: the order that uses it up comes alone.
+std::vector<TestCook::Wish> TestCook::clearingTheWay(const std::vector<Wish>& wishes, const Stock& stock) const {
+    for (const Portion& base : stock) {
+        if (!fitsOnTray(base.food) ||
+            std::ranges::none_of(menu_.foods.keys(), [&](int dish) { return isDrawnBy(base.food, dish); }))
+            continue;
+        std::optional<Wish> nearest;
+        for (const Wish& wish : wishes)
+            if (leadsTo(base.food, wish.dish) &&
+                (!nearest || planAnywhere(wish.dish, stock, 0).work < planAnywhere(nearest->dish, stock, 0).work))
+                nearest = wish;
+        const auto isOnItsWay = [&] { return planAnywhere(nearest->dish, stock, 0).work <= kLastSteps; };
+        if (nearest && !isOnItsWay()) return {*nearest};
+    }
+    return wishes;
+}
+
+/// The tap starts such a base before there is anything that a guest wants on it.
+bool TestCook::wouldBlock(const TriggerResult& tap, const std::vector<Wish>& wishes, const Stock& stock) const {
+    if (tap.action != Action::START_COOK) return false;
+    const int base = static_cast<const CookAreaComponent*>(tap.component)->cookContent->getOutputByPhase(0);
+    if (std::ranges::none_of(menu_.foods.keys(), [&](int dish) { return isDrawnBy(base, dish); })) return false;
+    const auto isWanted = [&](int dish) { return std::ranges::count(wishes, dish, &Wish::dish) > 0; };
+    const auto usesItUp = [&](const Portion& p) { return isWanted(menu_.getCombineOutput({toText(base)}, p.food)); };
+    return !isWanted(menu_.getCombineOutput({toText(base)}, 0)) && std::ranges::none_of(stock, usesItUp);
 }
 
 /// The tap parks a dish, or begins one that can wait without being in the way: in a cooker that makes nothing else and
@@ -365,7 +402,7 @@ std::vector<TestCook::Choice> TestCook::choices(const std::vector<Wish>& wishes,
     for (const MapSupplyArea* area : board_.areas) {
         const auto tap = Map::getWinner(area->areaComponents);
         if (!tap || tap->action == Action::NONE || (tap->action == Action::THROW_FOOD && !mayThrow)) continue;
-        if (wouldSpill(*tap)) continue;
+        if (wouldSpill(*tap) || wouldBlock(*tap, wishes, stock)) continue;
         const auto [left, urgentLeft] = workFor(stockAfter(*tap, stock));
         all.push_back({*tap, work - left, urgentWork - urgentLeft});
     }
@@ -396,7 +433,7 @@ bool TestCook::savesUpForCombo(const std::vector<Wish>& ordered, Stock stock) co
 std::optional<TestCook::Tap> TestCook::nextTap() const {
     const Stock stock = takeStock();
     const std::vector<Wish> ordered = orders();
-    std::vector<Wish> wishes = ordered;
+    std::vector<Wish> wishes = clearingTheWay(ordered, stock);
     addGuesses(wishes, stock);
     const std::vector<Choice> all = choices(wishes, stock);
     const auto serves = [](const Choice& c) { return c.tap.action == Action::FOOD_TO_CUSTOMER; };

@@ -67,6 +67,9 @@ private:
     bool savesUpForCombo(const std::vector<Wish>& ordered, Stock stock) const;
     bool isFoodOnItsWay() const;
     bool wouldSpill(const zr::TriggerResult& tap) const;
+    bool isDrawnBy(int base, int dish) const;
+    std::vector<Wish> clearingTheWay(const std::vector<Wish>& wishes, const Stock& stock) const;
+    bool wouldBlock(const zr::TriggerResult& tap, const std::vector<Wish>& wishes, const Stock& stock) const;
     bool worksAhead(const zr::TriggerResult& tap) const;
     const zr::BasicAreaComponent* findAboutToBurn() const;
     bool makesRoomFor(int food, const zr::TriggerResult& tap, const Stock& stock) const;

@@ -2,6 +2,7 @@
 
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
+#include "game/level/difficulty/time_line_man.h"
 #include "game/level/states/game_fsm_config.h"
 #include "game/retention/achievements/achievement_man.h"
 #include "game/retention/achievements/achievement_notice.h"
@@ -124,7 +125,8 @@ TEST(AchievementMan, OneWinOfEachLevelBringsEnoughForAllStars) {
         const auto map = config->loadMapDataConfig(mapId);
         for (const auto& level : map ? map->levelConfigs : decltype(map->levelConfigs)()) {
             if (level->passType() == ELevelPassType::Happy) count(LIKE_RECEIVED, {}, level->levelPassValue);
-            const auto timeline = config->getLevelGameConfig(level->levelId)->customerLevel;
+            auto timeline = TimeLineMan::getInstance()->generateAndToCustomerLevel(*level, nullptr);
+            if (!timeline) timeline = config->getLevelGameConfig(level->levelId)->customerLevel;
             if (!timeline) continue;
             for (const auto& guest : timeline->customerList) {
                 count(SERVE_CUSTOMER, {});

@@ -104,6 +104,11 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         {"Achievement", "burger_deluxe", "cheeseburger", "no food is named cheeseburger"},
         {"maps/5/MapSupply", "bun_bin", "bread_bin", "no template prefab/bread_bin"},
         {"maps/5/TimeLines", "5201", "5202", "comes later"},
+        {"maps/3/TrayArea", ",\"bindCookAreas\":[30002]", "", "to wait for"},
+        {"maps/3/TrayArea", "[30002]", "[30005]", "takes food 3151"},
+        {"maps/3/TrayArea", "[3104,3204,", "[3204,", "is one of its \"supplyMaterials\""},
+        {"maps/3/FoodGroup", "\"snow\"", "\"sleet\"", "needs a FoodGroup row"},
+        {"maps/3/Food", "[3041],\"price\"", "[3051],\"price\"", "food 3204 cannot be made"},
     };
     for (const Change& change : cases) {
         const std::string faults = tables.faultsWith(change);

@@ -326,8 +326,26 @@ private:
     void tray(const zr::TrayAreaConfigTemplate& row, const Wrong& wrong) const {
         ownFoods(zr::bracketList(row.supplyMaterials), wrong);
         cookerAreas(zr::bracketList(row.bindCookAreas), wrong);
+        const std::vector<std::string> held = zr::bracketList(row.supplyMaterials);
         if (!row.combineOneMaterial.empty() && !menu_.getCombineOutput({row.combineOneMaterial}, 0))
             wrong("\"combineOneMaterial\" needs a formula that applies by itself to this one food");
+        if (!row.combineOneMaterial.empty() && !contains(held, row.combineOneMaterial))
+            wrong("its \"combineOneMaterial\" is one of its \"supplyMaterials\"");
+        if (row.autoToCook) handsOn(held, zr::bracketList(row.bindCookAreas), wrong);
+    }
+
+    /// A tray hands a food on only at the moment in which it is made, so a cooker must be free for it then.
+    void handsOn(const std::vector<std::string>& held, const std::vector<std::string>& bound,
+                 const Wrong& wrong) const {
+        if (bound.empty()) return wrong("with \"autoToCook\" it needs \"bindCookAreas\" to wait for");
+        for (const auto& cooker : map_.cookAreaConfigs) {
+            const auto takesIt = [&](auto& other) {
+                return other->supplyMaterial == cooker->supplyMaterial && contains(bound, toText(other->areaId));
+            };
+            const std::string food = toText(cooker->supplyMaterial);
+            if (contains(held, food) && std::ranges::none_of(map_.cookAreaConfigs, takesIt))
+                return wrong(concat("none of its \"bindCookAreas\" takes food ", food));
+        }
     }
 
     void spare(const zr::SpareAreaConfigTemplate& row, const Wrong& wrong) const {
@@ -434,6 +452,22 @@ private:
         return foods;
     }
 
+    /// Any dish of the level's menu may be dealt.
+    void generatedOrders(const zr::LevelConfig& level, const Wrong& wrong) const {
+        const int id = zr::intOf(level.levelId);
+        const std::set<int> makeable = makeableFoods(id);
+        for (const auto* row : map_.foodGroup)
+            if (menu_.isFoodExistsInLevel(row->id, id) && !makeable.contains(row->id))
+                return wrong(concat("food ", row->id, " cannot be made with what is open"));
+        for (const std::string& fix : engine::split(level.foodWeightFix, "#")) {
+            const std::vector<std::string> parts = engine::split(fix, ",");
+            const auto isNamed = [&](auto* row) { return row->name == parts[0] || row->groupName == parts[0]; };
+            if (!fix.empty() &&
+                (parts.size() != 2 || !engine::tryParseInt(parts[1]) || std::ranges::none_of(map_.foodGroup, isNamed)))
+                wrong("\"foodWeightFix\" adds numbers to foods and groups of FoodGroup, like \"snow,2#3,-1\"");
+        }
+    }
+
     void orders(const zr::LevelConfig& level) {
         const auto wrong = [&](std::string_view text) { fault<zr::LevelConfigTemplateByte>(level.levelId, text); };
         const auto config = man_->getLevelGameConfig(level.levelId);
@@ -443,7 +477,7 @@ private:
             if (density < 1 || density > 3 || level.minSpawn <= 0 || level.maxSpawn < level.minSpawn ||
                 level.customerCount < 1)
                 wrong("generated customers need a count, a density from 1 to 3 and the shortest and longest gap");
-            return;
+            return generatedOrders(level, wrong);
         }
         const int id = zr::intOf(level.levelId);
         if (level.timeout == 0 && level.customerCount != int(config->customerLevel->customerList.size()))
