@@ -156,7 +156,10 @@ void CookingScene::OnFinishLoading() {
     InputManager::SetTouchEnable(true);
     SetSceneTouchEnable(true);
     GameMan::getInstance()->IsSceneFinishedLoad(true);
-    if (isStartLevelSuccess) map->fsm->onEnter();
+    if (isStartLevelSuccess)
+        map->fsm->onEnter();
+    else
+        dispatch(BACKGAME_ENBALE_EVENT, true);  // for the energy popup: there is no level to switch it on
     PlayBackgroundMusic();
 }
 

@@ -323,7 +323,7 @@ void PopupWindowBase::AddWindowCurrencyStates() {
     hasCurrencyState_ = true;
     if (state.isLeft)
         applyCurrencyState(state);
-    else
+    else if (LeaveCommonui())  // where the HUD stays, its bar does too
         resetCurrencyBar();
 }
 

@@ -4,6 +4,7 @@
 #include "game/config/map_data_config.h"
 #include "game/level/difficulty/time_line_man.h"
 #include "game/level/states/game_fsm_config.h"
+#include "game/levelentry/begin/level_begin_controller.h"
 #include "game/retention/achievements/achievement_man.h"
 #include "game/retention/achievements/achievement_notice.h"
 #include "game/retention/achievements/pop_achievement.h"
@@ -141,6 +142,26 @@ TEST(AchievementMan, OneWinOfEachLevelBringsEnoughForAllStars) {
     }
 }
 
+TEST(AchievementMan, CombosOfBothLengthsComeAtAnOrdinaryPace) {
+    TestGame game({.level = "5121", .prepare = TestLevel::reach(5121)});
+    TestLevel(game).cookUntil([] { return false; }, 1.0);
+    EXPECT_GT(byId(kComboOf5).achievementProgress, 0);
+    EXPECT_GE(byId(kComboOf3).achievementProgress, byId(kComboOf5).achievementProgress);
+}
+
+TEST(PopAchievement, GoFindsTheDishesOfEveryRestaurantAlsoOnTheOtherIsland) {
+    OnMap game(123);
+    for (const auto& [id, goal] : manager()->cfg.achievements) {
+        if (goal.type != DISH_SENT) continue;
+        SCOPED_TRACE(goal.title);
+        game.gifts.openAchievements();
+        game.engine().tap(game.scrollTo(goal.id)->goBtn);
+        game.until([&] { return game.isOpen("LevelBeginController"); }, 15);
+        EXPECT_EQ(Util::convertToMapId(engine::findFirst<LevelBeginController>()->levelId), goal.arg3);
+        game.island.closePopups();
+    }
+}
+
 TEST(PopAchievement, ListsWhatWaitsFirstAndWhatIsCompleteLastAndNoUnknownBoost) {
     OnMap game;
     GuiderMan::getInstance()->saveStep(GuiderStep::GET_ACHIEVEMENT);
@@ -219,6 +240,8 @@ TEST(PopAchievement, GoLeadsToALevelOrTellsThatTheDishIsLocked) {
 TEST(AchievementNotice, AnnouncesANewOneOnceAndLetsTheArrivalGoOn) {
     for (const bool isTapped : {false, true}) {
         OnMap game;
+        game.advance(1);
+        const float barY = (*CurrencyUi::Instance)->object()->position().y;
         manager()->addAchievementProgress(SERVE_CUSTOMER, {}, {}, 5000);
         game.island.page().runChain({{"toast", [](auto&) { TestIsland::island().checkAchievement(); }},
                                      {"end", [](auto&) { dispatch(ISLAND_CHECK_NEXT); }}});
@@ -229,6 +252,7 @@ TEST(AchievementNotice, AnnouncesANewOneOnceAndLetsTheArrivalGoOn) {
         game.back();
         game.advance(1);
         ASSERT_TRUE(game.isOpen("AchievementNotice")) << "too early for a tap";
+        EXPECT_EQ((*CurrencyUi::Instance)->object()->position().y, barY) << "it stays with the rest of the HUD";
         if (isTapped) game.engine().tap(toast->mask);
         game.until([&] { return game.island.page().isChainFinished(); }, isTapped ? 0.6 : 3);
         EXPECT_TRUE(PBase::IsSceneTouchEable());

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/retention/achievements/achievement_man.h"
 #include "game/retention/dailybonus/daily_bonus_controller.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
@@ -61,6 +62,14 @@ TEST(DailyBonusController, TheCycleFollowsTheDaysInARow) {
         game.skip(visit.later);
         EXPECT_EQ(game.dayShown(), visit.day) << visit.when;
     }
+}
+
+TEST(DailyBonusController, AVisitEveryDayGoesOverAMonthsEndAndBringsAllStarsForDays) {
+    OnMap game(1);
+    for (int day = 0; day < 43; ++day, game.skip(kDay)) ASSERT_EQ(game.dayShown(), day % 7 + 1) << day;
+    game.gifts.claimAchievements();
+    for (const auto type : {EAchievementType::PLAY_FOR_N_DAYS, EAchievementType::PLAY_FOR_N_TOTAL_DAYS})
+        EXPECT_TRUE(AchievementMan::getInstance()->getAchievement(type)->isComplete());
 }
 
 TEST(DailyBonusController, AClaimJustBeforeMidnightRestsTenMinutesAlsoForTheTile) {

@@ -186,6 +186,22 @@ TEST(PopupPower, InTheKitchenTheBackKeyLeadsToTheMap) {
     game.expectIdle();
 }
 
+TEST(PopupPower, TheBackKeyAlsoLeavesAKitchenWhoseFirstStartWasRefused) {
+    for (const bool isRefilled : {false, true}) {
+        TestGame game({.level = "5041", .prepare = [] {
+                           TestLevel::reach(5041)();
+                           TestGifts::setEnergy(0);
+                           setGems(30);
+                       }});
+        game.until([&] { return game.isOpen("PopupPower"); }, 5);
+        if (isRefilled) game.engine().tap(popup().GetPowerButton);
+        game.advance(3);
+        game.back();
+        game.until([&] { return game.page() == "Main"; }, 15);
+        EXPECT_EQ(have(CoinType::Power), both(isRefilled ? 5 : 0));
+    }
+}
+
 TEST(PopupDiamond, AnswersOnceAndPaysOnlyAFinishedVideo) {
     OnMap game;
     const int freeCoins = RewardsMan::getInstance()->GetNewReward("50002").front().count;
