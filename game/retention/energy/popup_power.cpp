@@ -179,7 +179,9 @@ void PopupPower::showEnergy(const std::string& countdown) {
 void PopupPower::RefreshPowerState(const engine::Any& countdown) {
     if (_state != WindowState::ShowComplete || isPaying_) return;
     showEnergy(countdown.get<std::string>());
-    if (energy() < PowerUp()) return;
+    // Unlimited energy comes from the store above this popup, which has to close first.
+    const bool isUnlimited = EnergyMan::getInstance()->isUnlimitedEnergy() && getTopWindow() == Ref(this);
+    if (energy() < PowerUp() && !isUnlimited) return;
     Hide(0.125f);
     returnToLevel();
 }

@@ -4,7 +4,7 @@
 namespace zr {
 
 /// Offers energy to a player who has too little: a refill for gems, one for a video, or a package of the store. It
-/// closes by itself when waiting has filled the energy. On the cooking page it stands before a new try of the level:
+/// closes by itself when the energy is full or unlimited. On the cooking page it stands before a new try of the level:
 /// energy brings the level's begin popup back, and leaving without any leads to the map.
 class PopupPower : public PopupWindow::PopupWidnowWithBgParticle {
 public:

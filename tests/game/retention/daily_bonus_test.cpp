@@ -105,6 +105,18 @@ TEST(DailyBonusController, PaysOnceDespiteTwoTapsTheBackKeyAndAKill) {
     }
 }
 
+TEST(DailyBonusController, CoinsGoToTheLastIslandThatCanBeVisited) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(130)});
+    TestIsland island(game);
+    TestGifts gifts(game);
+    island.openBox(131);
+    island.closePopups();
+    gifts.setLoginDay(1);
+    const int before = GameDataManager::GetCoinNumberActual(CoinType::CoinType1, 2);
+    EXPECT_EQ(gifts.claimDailyBonus(), 1);
+    EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::CoinType1, 2), before + 100);
+}
+
 TEST(DailyBonusController, AFinishedVideoDoublesAlsoWhenTheCalendarHasClosed) {
     OnMap game(7);
     TestAdverts adverts(game);

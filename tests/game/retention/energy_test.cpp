@@ -79,6 +79,18 @@ TEST(PopupPower, GemsBoughtMeanwhileBringTheRefillBack) {
     EXPECT_FALSE(popup().NotEnoughButton->isActive());
 }
 
+TEST(PopupPower, UnlimitedEnergyFromTheStoreEndsItsOffers) {
+    OnMap game;
+    game.askForEnergy(0, 3);
+    game.engine().tap(popup().NotEnoughButton);
+    game.island.waitFor("StoreMainPopupView");
+    EnergyMan::getInstance()->setUnlimitedEnergy(3600);
+    game.advance(1);
+    EXPECT_TRUE(game.isOpen("PopupPower"));
+    game.back();
+    game.expectNoPopup();
+}
+
 TEST(PopupPower, GemsRefillToTheCurrentCapOnce) {
     for (const auto& [cap, energy] : {std::pair{5, 2}, {8, 6}}) {
         OnMap game;
