@@ -75,13 +75,24 @@ void CardStage::open(const Card& card) {
 
     const Ref<Object> panel = picture("panel", Color::bytes(253, 235, 202), canvas_, {}, {1100, 640});
     label(card.content.title, 64, kInk, panel, {0, 210}, {900, 90});
-    label(card.content.text, 44, kInk, panel, {0, 40}, {900, 240});
+    label(card.content.text, 44, kInk, panel, {0, card.length > 0 ? 70.f : 40.f}, {900, 240});
     const bool asks = !card.content.no.empty() && !card.content.yes.empty();
     if (!card.content.yes.empty())
         yes_ = button("button_green", Color::bytes(79, 176, 50), card.content.yes, panel, {asks ? 200.f : 0.f, -200});
     if (!card.content.no.empty())
         no_ = button("button_blue", Color::bytes(47, 155, 220), card.content.no, panel, {asks ? -200.f : 0.f, -200});
-    if (card.length > 0) countdown_ = label("", 54, kWhite, canvas_, {0, 400}, {600, 80});
+    if (card.length == 0) return;
+    const Ref<Object> bar = picture("bar", kInk, panel, {0, -85}, {640, 52});
+    progress_ = picture("fill_green", Color::bytes(79, 176, 50), bar, {}, {626, 38})->get<Image>();
+    progress_->type = Image::Type::Filled;
+    countdown_ = label("", 44, kInk, bar, {370, 0}, {80, 70});
+    showCountdown(card);
+}
+
+void CardStage::showCountdown(const Card& card) {
+    progress_->setFillAmount(float(shownFor_ / card.length));
+    countdown_->setText(concat(int(std::ceil(card.length - shownFor_))));
+    no_->setActive(shownFor_ >= card.skippableAfter);
 }
 
 void CardStage::close(bool yes) {
@@ -104,8 +115,7 @@ void CardStage::step(double realSeconds) {
     shownFor_ += realSeconds;
     if (card.length > 0) {
         if (shownFor_ >= card.length) return close(true);
-        countdown_->setText(concat(int(std::ceil(card.length - shownFor_))));
-        no_->setActive(shownFor_ >= card.skippableAfter);
+        showCountdown(card);
     }
     if (isTapped(yes_)) return close(true);
     if (isTapped(no_)) close(false);

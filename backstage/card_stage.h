@@ -6,6 +6,7 @@
 #include "engine/core/ref.h"
 
 namespace engine {
+class Image;
 class Object;
 class Text;
 }
@@ -28,6 +29,7 @@ private:
         std::function<void(bool)> answer;
     };
     void open(const Card& card);
+    void showCountdown(const Card& card);
     void close(bool yes);
     bool isTapped(const engine::Ref<engine::Object>& button) const;
     engine::Ref<engine::Object> canvas(const char* name) const;
@@ -36,6 +38,7 @@ private:
     double shownFor_ = 0;
     engine::Ref<engine::Object> canvas_, yes_, no_, banner_;
     engine::Ref<engine::Text> countdown_;
+    engine::Ref<engine::Image> progress_;
 };
 
 }

@@ -243,7 +243,8 @@ void LocalHost::showInterstitial() {
 void LocalHost::showRewardedVideo() {
     if (!advertsReady || std::exchange(advertRuns_, true)) return;
     reply(0, kPlatform, 54);
-    stage_->showAdvert({"Here a short film would run. Wait for the end to get your reward.", 5, 0},
+    // "Skip" waits a second: it comes up under the finger that has just tapped "Watch".
+    stage_->showAdvert({"Here a short film would run.\nWait for the end to get your reward.", 5, 1},
                        [this](bool watched) {
                            advertRuns_ = false;
                            if (watched) reply(1, kPlatform, 53);

@@ -8,6 +8,8 @@
 #include "game/services/analytics/ad_just_helper.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
+#include "game/state/economy/coin_man.h"
+#include "game/state/economy/energy_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/economy/rewards_man.h"
 #include "game/state/game_world.h"
@@ -147,6 +149,7 @@ void PopupGetPower::Init(int index, AwardType type, CloseCall closeCall) {
     _Type = type;
     Num = index;
     closeCallback = std::move(closeCall);
+    grant();
     text->setText(engine::concat("<size=80%>X</size>", Num));
     Click->setText(GameUtil::GetLocalText("UI_button_continue"));
     Award->setText(GameUtil::GetLocalText("UI_game_congradulation"));
@@ -156,6 +159,17 @@ void PopupGetPower::Init(int index, AwardType type, CloseCall closeCall) {
     } else {
         GameUtil::SetDynImage(Icon, "UI/uioutput/common2/ui/common/icon", isGems() ? "diamond" : "power", true);
     }
+}
+
+/// Before the popup shows: a game that ends while it opens must not have taken the video for nothing.
+void PopupGetPower::grant() const {
+    if (_Type == AwardType::MainSceneDiamond || _Type == AwardType::MainSceneCoin) return;
+    if (isGems())
+        GameDataManager::addDiamondActual(Num);
+    else if (isCoins())
+        GameDataManager::addCoinActual(Num, CoinMan::getInstance()->getShownIsland());
+    else if (_Type == AwardType::Power)  // a refill for gems was granted before, but up to the cap: nothing is added
+        EnergyMan::getInstance()->addEnergyActual(Num);
 }
 
 PopupWindow::CurrencyState PopupGetPower::SetWindowCurrencyStates() {
@@ -177,13 +191,12 @@ void PopupGetPower::OnShowComplete() {
 
 void PopupGetPower::addReward() {
     const auto bar = CurrencyUi::getInstance();
-    const bool isGranted = _Type == AwardType::MainSceneDiamond || _Type == AwardType::MainSceneCoin;
     if (isGems())
-        bar->AddDiamond(Num, {}, true, {}, isGranted);
+        bar->AddDiamond(Num, {}, true, {}, true);
     else if (isCoins())
-        bar->AddCoin(Num, CoinType::CoinType1, true, Icon->position(), {}, isGranted);
-    else if (_Type == AwardType::Power)  // a refill for gems was granted before, but up to the cap: nothing is added
-        bar->AddPower(Num, {}, true, {}, 0.45f, "Particles/Partical_Prefab/Common/tail01.prefab", false);
+        bar->AddCoin(Num, CoinType::CoinType1, true, Icon->position(), {}, true);
+    else if (_Type == AwardType::Power)
+        bar->AddPower(Num, {}, true, {}, 0.45f, "Particles/Partical_Prefab/Common/tail01.prefab", true);
     PlayerPrefsEx::Save();
     reportReward();
 }

@@ -29,7 +29,7 @@ private:
 };
 
 /// Shows gems, coins or energy that the player has earned and, just after it has opened, lets them fly to their counter.
-/// It grants them too, but for the two `MainScene` kinds, which their caller has granted.
+/// `Init` grants them, but for the two `MainScene` kinds, which their caller has granted.
 class PopupGetPower : public PopupWindow::PopupWidnowWithBgParticle {
 public:
     enum class AwardType { Diamond, Coin, Power, DailyTaskDiamond, MainSceneDiamond, MainSceneCoin, upgradeCoin };
@@ -54,6 +54,7 @@ protected:
 private:
     bool isGems() const;
     bool isCoins() const;
+    void grant() const;
     void addReward();
     void reportReward() const;
     void leave();

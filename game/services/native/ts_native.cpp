@@ -18,6 +18,8 @@ engine::Static<std::unique_ptr<TSNative>> native{
     []() -> std::unique_ptr<TSNative> { return std::make_unique<TSNative_Android>(); }};
 engine::Static<std::unordered_map<std::string, double>> clickTimes;
 
+void logMalformed(const std::string& message) { engine::logWarning("malformed message of the host: ", message); }
+
 std::string fullPath(const std::string& path) {
     const std::string& root = engine::folders().persistent;
     const std::string full = engine::replaceAll(path, "//", "/");
@@ -70,9 +72,9 @@ void TSNative::remember(int action, const CallbackDelegate& callback) {
 
 void TSNative::Native_Callback(const std::string& message) {
     const std::vector<std::string> parts = engine::split(message, kSeparator);
-    if (parts.size() != 3) return;
+    if (parts.size() != 3) return logMalformed(message);
     const std::optional<int> tag = engine::tryParseInt(parts[0]), code = engine::tryParseInt(parts[2]);
-    if (!tag || !code) return;
+    if (!tag || !code) return logMalformed(message);
     const std::string& value = parts[1];
 
     if (*code == 56) {
@@ -129,7 +131,10 @@ bool TSNative::HandleActionCallback(int tag, const std::string& value, int code)
         case 120: OnInterstitialClose(value); return true;
         case 122: {
             const std::optional<int> kind = engine::tryParseInt(value.substr(0, 1));
-            if (kind) OnAdsClick(*kind, value.size() > 2 ? value.substr(2) : "");
+            if (kind)
+                OnAdsClick(*kind, value.size() > 2 ? value.substr(2) : "");
+            else
+                logMalformed(engine::concat(tag, kSeparator, value, kSeparator, code));
             return true;
         }
         case 127: OnSubscription(value); return true;

@@ -6,6 +6,7 @@
 #include "game/monetisation/ads/reward_video_controller.h"
 #include "game/monetisation/ads/watch_ads.h"
 #include "game/monetisation/billing/store_manager.h"
+#include "game/retention/energy/free_currency_popups.h"
 #include "game/services/native/ts_native.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
@@ -13,6 +14,7 @@
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/ui/widgets/anchors.h"
 #include "tests/support/test_adverts.h"
+#include "tests/support/test_gifts.h"
 #include "tests/support/test_island.h"
 
 using namespace zr;
@@ -47,6 +49,44 @@ TEST(AdUtil, AnswersEachVideoOnceAndOnlyTheOneWhoStartedIt) {
     EXPECT_FALSE(ask("offline", ERewardVideoType::GetPower));
     game.until([] { return TestGame::isOpen("NetworkTip"); }, 2);
     EXPECT_FALSE(adverts.isRunning());
+}
+
+TEST(AdUtil, MalformedMessagesAreLoggedAndLeaveARunningVideoAlone) {
+    TestGame game("Main");
+    TestAdverts adverts(game);
+    std::string log, heard;
+    const int listener = engine::listenToLog([&](const engine::LogLine& line) { log += line.text; });
+    AdUtil::getInstance()->ShowRewardedVideo(
+        ERewardVideoType::GetPower, {}, [&](bool earned, auto&) { heard += earned ? "earned" : "given up"; },
+        [&](auto&) { heard += "clicked"; });
+    ASSERT_TRUE(adverts.isRunning());
+    for (const char* message : {"1#$#53", "one#$#local#$#53", "1#$#local#$#53x", "1#$#local#$#55#$#", "0#$#x#$#122"}) {
+        engine::sendFromHost("_TSLibraryVesta_", "Native_Callback", message);
+        game.advance(0.1);
+        EXPECT_NE(log.find(message), log.npos) << message;
+    }
+    engine::stopListening(listener);
+    adverts.cancel();
+    EXPECT_EQ(heard, "given up");
+}
+
+TEST(AdUtil, WhatARewardPopupIsAboutToShowSurvivesTheEndOfTheProcess) {
+    using enum PopupGetPower::AwardType;
+    TestGame game("Main");
+    for (const auto& [award, currency] :
+         {std::pair{Diamond, CoinType::Diamond}, {Coin, CoinType::CoinType1}, {Power, CoinType::Power}}) {
+        TestGifts::setEnergy(0);
+        TestAdverts adverts(game);
+        AdUtil::getInstance()->ShowRewardedVideo(ERewardVideoType::GetPower, {}, [kind = award](bool, auto&) {
+            const auto popup = PopupWindowFactory::Create<PopupGetPower>();
+            popup->Init(2, kind);
+            popup->Show();
+        });
+        const int before = GameDataManager::GetCoinNumberActual(currency);
+        adverts.watch();
+        game.kill();
+        EXPECT_EQ(GameDataManager::GetCoinNumberActual(currency), before + 2) << int(award);
+    }
 }
 
 TEST(AdUtil, APlayerWhoHasPaidStartsWithoutAdverts) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/net/request.h"
 #include "game/config/auto_config_man.h"
 #include "game/monetisation/billing/store_manager.h"
 #include "game/monetisation/offers/chain_offer_experts.h"
@@ -81,6 +82,29 @@ TEST_F(SpecialOfferManTest, OpensAnOfferByItsKindTimesConditionsAndPurchases) {
     }
     engine::device().reachability = engine::Reachability::NotReachable;
     EXPECT_FALSE(SpecialOfferMan::getInstance()->isOpen(row(kPackage)));
+}
+
+TEST_F(SpecialOfferManTest, TheServersCalendarReplacesTheTimesOfAnOfferThatAsksForIt) {
+    const int64_t start = now() - 50, end = now() + 500;
+    const std::string entry =
+        engine::format(R"("version":"{0}","platform":"all","specialOfferId":{1},"startTime":{2},"endTime":{3})",
+                       engine::device().applicationVersion, kPackage, start, end);
+    engine::web().script = [entry](const engine::WebQuery& query) {
+        const std::string body = query.url == "http://cdn/dates"
+                                     ? R"({"calendar":[{)" + entry + "}]}"
+                                     : R"({"code":200,"data":{"cdnUrl":"http://cdn/dates"}})";
+        return engine::Web::Scripted{.answer = {.status = 200, .body = body}};
+    };
+    game.advance(ServerConfigManager::RefreshTime + 1);
+    const auto offers = SpecialOfferMan::getInstance();
+    SpecialOfferConfig offer = row(kPackage);
+    offer.endTime = start;
+    EXPECT_FALSE(offers->isOpen(offer));
+    offer.serverControlTime = true;
+    EXPECT_TRUE(offers->isOpen(offer));
+    EXPECT_EQ(std::tuple(offer.startTime, offer.endTime, offer.duration), std::tuple(start, end, 550));
+    engine::clock().advance(500);
+    EXPECT_FALSE(offers->isOpen(offer));
 }
 
 TEST_F(SpecialOfferManTest, ARepeatingOfferCountsItsWindowsFromItsFirstSighting) {
