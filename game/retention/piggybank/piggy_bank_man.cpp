@@ -151,6 +151,10 @@ void PiggyBankMan::SetPiggyBankClaimedTime(double seconds) {
 
 void PiggyBankMan::tryToUnlock(bool isForceClear) {
     if (!_config || (!isForceClear && storage().getPiggyBankData(getInstanceId())) || !canUnlock()) return;
+    if (const piggyBankData* ended = storage().getPiggyBankData(getInstanceId()); ended && ended->storedGems > 0) {
+        storage().piggyBankDataPatch = ended->storedGems;  // its purchase may still be on the way
+        storage().save("PiggyBankDataPatch");
+    }
     storedGems = lastStoredGems = buyTimes = 0;
     unlockTimstamp = now();
     isUnlockInThisSession = true;
@@ -310,9 +314,14 @@ void PiggyBankMan::crushPiggyBank(Callback callback) {
     StoreManager::getInstance()->BuyProductById(getArrayValueByBankLevel(_config->shopItemId), paid, failed);
 }
 
+/// A bank that cannot be bought yet is not the one that was paid for.
+bool PiggyBankMan::isEarlierBankPaid() const {
+    return storage().piggyBankDataPatch > 0 && (_config ? !reachBase() : getLastPhaseStoredGems() <= 0);
+}
+
 void PiggyBankMan::cliaimed(bool pop) {
-    int gems = _config ? storedGems : getLastPhaseStoredGems();
-    if (gems <= 0) gems = std::max(storage().piggyBankDataPatch, 0);
+    const int held = _config ? storedGems : getLastPhaseStoredGems();
+    const int gems = isEarlierBankPaid() ? storage().piggyBankDataPatch : held;
     const std::string pid = getPiggyBankShopProductId();
     const std::vector rewards{Reward(kGems, gems)};
     RewardsMan::getInstance()->AddRewardsData(rewards, ItemChangeReason::BUY_PIGGY_BANK, ResourcesFromType::none, pid);
@@ -328,12 +337,13 @@ void PiggyBankMan::cliaimed(bool pop) {
 }
 
 void PiggyBankMan::claimGems() {
-    const int paid = _config ? storedGems : getLastPhaseStoredGems();
-    if (paid <= 0 && storage().piggyBankDataPatch != -1) storage().resetPiggyBankDataPatch();
-    storedGems = lastStoredGems = 0;
+    if (isEarlierBankPaid())
+        storage().resetPiggyBankDataPatch();
+    else
+        storedGems = lastStoredGems = 0;
     ++buyTimes;
     flush();
-    if (!_config && paid > 0) {
+    if (getLastPhaseStoredGems() > 0) {
         const std::string lastId = storage().piggyBankData.keys().back();
         piggyBankData emptied = *storage().getPiggyBankData(lastId);
         emptied.storedGems = 0;

@@ -77,7 +77,8 @@ public:
     float getOriPriceArrayValueByBankLevel(const List& shopItemIds) const;  ///< US dollars, by the table
     std::string getPiggyBankShopProductId() const;
     void crushPiggyBank(Callback callback = {});
-    /// Grants what the bank holds; without a bank, what the last saved one held. `claimGems` must follow.
+    /// Grants what the bank holds. Without a bank, or with one below its base, a late purchase gets what the bank
+    /// before it held. `claimGems` must follow.
     void cliaimed(bool pop);
     void claimGems();  ///< empties what `cliaimed` has paid
 
@@ -109,6 +110,7 @@ protected:
 private:
     bool load(const std::string& eId, int localId);
     bool isOpenLevelPassed() const;
+    bool isEarlierBankPaid() const;
     bool goesWith(int activityId) const;
     std::shared_ptr<const ShopProduct> findProduct() const;
 };

@@ -55,9 +55,14 @@ bool isForSale(const MapMarketItemData& item) {
     return item.CurrentLevel() < item.kHighestLevel && LevelHelper::isLevelOpen(engine::toText(item.unlockLevelId));
 }
 
-/// Likes count only in levels that ask for them, and a market can be bought empty.
-bool canBeDone(NewDailyTaskType type) {
-    if (type == NewDailyTaskType::LIKE) return LevelHelper::GetLevelByPassType(ELevelPassType::Happy) != nullptr;
+/// Likes count only in levels that ask for them, and the open one may be the last: its win must bring enough. A market
+/// can be bought empty.
+bool canBeDone(const NewDailyTaskConfig& task) {
+    const auto type = NewDailyTaskType(task.type);
+    if (type == NewDailyTaskType::LIKE) {
+        const auto level = LevelHelper::GetLevelByPassType(ELevelPassType::Happy);
+        return level && level->levelPassValue >= task.count;
+    }
     if (type != NewDailyTaskType::UPGRADE) return true;
     return std::ranges::any_of(MapmarketController::getInstance()->IslandMarket.mapMarkets, [](const auto& market) {
         return market.IsUnlock() && std::ranges::any_of(market.items, isForSale);
@@ -153,7 +158,7 @@ void NewDailyTaskMan::deal(int slot, int excludedId) {
     std::vector<float> weights;
     for (const Config& task : taskGroup[slot + 1]) {
         const int id = Util::toId(task->key);
-        if (id == excludedId || !holds(task->condition) || !canBeDone(NewDailyTaskType(task->type))) continue;
+        if (id == excludedId || !holds(task->condition) || !canBeDone(*task)) continue;
         ids.push_back(id);
         weights.push_back(float(task->probability));
     }

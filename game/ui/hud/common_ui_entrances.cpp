@@ -229,8 +229,8 @@ void CommonUI::UpdatePig() {
     const auto bank = PiggyBankMan::getInstance();
     if (!bank->IsPassLevel) return;
     const EventConfigTemlate* row = bank->_commonActivityConfig;
+    if (piggyControl) piggyControl->updateTime();  // at zero it ends the bank
     if (bank->isProgressing()) {
-        if (piggyControl) piggyControl->updateTime();
         if (bank->PiggyBankClaimedTime != 0 && row && bank->isInClaimedCD &&
             now() - int64_t(bank->PiggyBankClaimedTime) > row->resetCdTime) {
             bank->isInClaimedCD = false;

@@ -92,7 +92,7 @@ bool takeFirstPiggyBank() {
 
 bool hasNews(const PiggyBankMan& bank) {
     const std::string id = bank.getInstanceId();
-    if (id.empty() || !bank.canPopInIsland(engine::toText(IslandMan::getInstance()->getCurrentIslandID())))
+    if (!bank.isProgressing() || !bank.canPopInIsland(engine::toText(IslandMan::getInstance()->getCurrentIslandID())))
         return false;
     if (bank.isUnlockInThisSession) return true;
     return isPassed(GlobalConfig::piggyBankLevel) &&

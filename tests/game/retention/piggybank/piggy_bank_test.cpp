@@ -11,6 +11,7 @@
 #include "game/ui/hud/common_ui.h"
 #include "tests/support/test_adverts.h"
 #include "tests/support/test_dailies.h"
+#include "tests/support/test_features.h"
 #include "tests/support/test_island.h"
 
 using namespace zr;
@@ -108,6 +109,24 @@ TEST_F(PiggyBankManTest, OnlySomeWinsCount) {
     EXPECT_EQ(bank().gemsGotThisLevel, 0);
 }
 
+TEST_F(PiggyBankManTest, FillsAndShowsItselfOnlyBesideActivitiesThatItGoesWith) {
+    struct WithALevel : ActivityBase {
+        bool isActivityLevelEx(const std::string& levelId) const override { return levelId == "1092"; }
+    };
+    const auto activity = TestActivity<WithALevel>::add(ActivityId::MARATHON);
+    activity->_islandId = "100";
+    for (const auto& [id, goesWith] :
+         {std::pair<int, bool>(ActivityId::MARATHON, false), {ActivityId::BOOSTS_WIN, true}}) {
+        activity->_activityId = id;
+        win(1092);
+        EXPECT_EQ(bank().gemsGotThisLevel, goesWith ? 10 : 0) << id;
+        EXPECT_EQ(bank().canPopInIsland("100"), goesWith) << id;
+        win(1093);
+        EXPECT_EQ(bank().gemsGotThisLevel, 10) << id;
+        EXPECT_TRUE(bank().canPopInIsland("1")) << id;
+    }
+}
+
 TEST_F(PiggyBankManTest, TheGemsOfAWinFlyIntoTheIcon) {
     engine::destroy(icon()->object());  // as when the map is left for the kitchen
     game.step();
@@ -182,6 +201,16 @@ TEST_F(PiggyBankManTest, APurchasePaysOnceAndTheBankRestsForADay) {
     EXPECT_TRUE(icon());
 }
 
+TEST_F(PiggyBankManTest, TwoQuickTapsAskForOnePayment) {
+    bank().addGems(120);
+    cashier().delay = 1;
+    dailies.openPiggyBank();
+    game.tap("frame/buy");
+    game.tap("frame/buy");
+    island.waitFor("PiggyBankRewardController");
+    EXPECT_EQ(cashier().asked.size(), 1u);
+}
+
 TEST_F(PiggyBankManTest, AFailedPurchaseLeavesTheBankAsItIs) {
     const int before = gems();
     bank().addGems(120);
@@ -203,6 +232,7 @@ TEST_F(PiggyBankManTest, RunsForAWeekOverRestartsRestsADayAndStartsEmpty) {
     game.advance(2);
     win(1092);
     EXPECT_FALSE(icon());
+    EXPECT_TRUE(bank().isInFinishCD);
     EXPECT_EQ(bank().storedGems, 30);
 
     restart();
@@ -211,6 +241,40 @@ TEST_F(PiggyBankManTest, RunsForAWeekOverRestartsRestsADayAndStartsEmpty) {
     game.advance(2);
     ASSERT_TRUE(icon());
     EXPECT_EQ(icon()->_label_stored_gems->text(), "0");
+}
+
+TEST_F(PiggyBankManTest, ABankThatEndedDuringALevelIsNotOffered) {
+    TestIsland::storeWin("1151");
+    engine::destroy(icon()->object());  // as when the map is left for the kitchen
+    game.step();
+    bank().addGems(100);
+    TestAdverts::skip(7 * kDay + 1);
+    TestIsland::island().checkPiggybankActivity();
+    game.advance(1);
+    EXPECT_FALSE(TestGame::isOpen("PiggyBankMainUIController"));
+}
+
+TEST_F(PiggyBankManTest, AClockSetBackTakesNoGemsAway) {
+    bank().addGems(30);
+    TestAdverts::skip(-9 * kDay);
+    restart();
+    EXPECT_FALSE(icon()) << "before its start";
+    TestAdverts::skip(9 * kDay);
+    restart();
+    EXPECT_EQ(icon()->_label_stored_gems->text(), "30");
+}
+
+TEST_F(PiggyBankManTest, APurchaseConfirmedAfterTheNextBankBeganPaysTheOldOneAndLeavesTheNew) {
+    const std::string sku = bank().getPiggyBankShopProductId();
+    bank().addGems(120);
+    TestAdverts::skip(8 * kDay + 60);
+    restart();
+    win(1092);
+    restart();
+    const int before = gems();
+    (*IapManager::redelivery)(sku);
+    EXPECT_EQ(std::pair(gems(), bank().storedGems), std::pair(before + 120, 10));
+    EXPECT_EQ(storage().piggyBankDataPatch, -1);
 }
 
 TEST_F(PiggyBankManTest, ALatePurchasePaysTheBankThatIsOverOnce) {

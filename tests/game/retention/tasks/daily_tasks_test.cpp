@@ -8,12 +8,14 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
+#include "game/state/progress/level_helper.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/hud/common_ui.h"
 #include "tests/support/test_adverts.h"
 #include "tests/support/test_dailies.h"
+#include "tests/support/test_features.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_level.h"
 #include "tests/support/test_market.h"
@@ -33,6 +35,15 @@ Four each(int (NewDailyTaskMan::*get)(int) const) {
 }
 Four ids() { return each(&NewDailyTaskMan::getTaskIdBySlot); }
 Four progress() { return each(&NewDailyTaskMan::getTaskProgress); }
+
+std::set<int> dealtTo(int slot) {
+    std::set<int> seen;
+    for (int i = 0; i < 60; ++i) {
+        tasks().refreshSingleTask(slot, false);
+        seen.insert(ids()[slot]);
+    }
+    return seen;
+}
 
 struct DailyTasks : testing::Test {
     TestGame game{TestDailies::regular()};
@@ -101,14 +112,6 @@ TEST_F(NewDailyTaskManTest, DealsOtherTasksAfterMoreThanTwelveHours) {
 }
 
 TEST_F(NewDailyTaskManTest, DealsOnlyWhatCanBeDone) {
-    const auto dealtTo = [](int slot) {
-        std::set<int> seen;
-        for (int i = 0; i < 100; ++i) {
-            tasks().refreshSingleTask(slot, false);
-            seen.insert(ids()[slot]);
-        }
-        return seen;
-    };
     EXPECT_TRUE(dealtTo(0).contains(Key));
     EXPECT_TRUE(dealtTo(2).contains(Upgrade));
     for (auto& market : MapmarketController::getInstance()->IslandMarket.mapMarkets)
@@ -116,6 +119,43 @@ TEST_F(NewDailyTaskManTest, DealsOnlyWhatCanBeDone) {
     for (const auto& slot : IslandMan::getInstance()->getTotalLevelList("1"))
         for (const auto& star : slot->getSubLevels()) TestIsland::storeWin(star->levelId);
     for (const int gone : {Likes, Upgrade, None}) EXPECT_FALSE(dealtTo(2).contains(gone)) << gone;
+}
+
+TEST_F(NewDailyTaskManTest, AsksForNoMoreLikesThanAnOpenLevelBrings) {
+    TestDailies::deal({Wins, Coins, Likes, Combos});
+    const int target = tasks().getTaskConfigBySlot(2)->count;
+    for (const int asked : {target - 1, target}) {
+        LevelHelper::GetLevelByPassType(ELevelPassType::Happy)->levelPassValue = asked;
+        EXPECT_EQ(dealtTo(2).contains(Likes), asked == target) << asked;
+    }
+}
+
+TEST(NewDailyTaskMan, OnTheLastIslandAndAtTheWorldsEndGoStillLeadsToWork) {
+    for (const int slots : {124, 130}) {
+        SCOPED_TRACE(slots);
+        TestGame game(TestDailies::regular({}, slots));
+        TestIsland island(game);
+        EXPECT_EQ(dealtTo(0).contains(Key), slots < 130);
+        for (const int slot : {0, 1, 2, 3}) EXPECT_FALSE(dealtTo(slot).contains(None)) << slot;
+        TestDailies::deal({Wins, Likes, Upgrade, Videos});
+        for (const auto& [slot, popup] :
+             {std::pair(0, "LevelBeginController"), {1, "LevelBeginController"}, {2, "MarketUIView"}}) {
+            TestDailies(game).openTasks();
+            game.engine().tap(TestDailies::row(slot).ndGoto);
+            island.waitFor(popup);
+            island.closePopups();
+        }
+    }
+}
+
+TEST_F(NewDailyTaskManTest, AWeeksAbsenceBringsOneNewDeal) {
+    TestDailies::finish(0);
+    TestAdverts::skip(7 * 86400);
+    game.restart();
+    game.advance(1);
+    EXPECT_EQ(progress(), Four{}) << "what was not claimed is lost";
+    EXPECT_EQ(ids()[1], Dishes);
+    EXPECT_NEAR(tasks().getLeftTime(), NewDailyTaskMan::REFRESH_SECOND, 30);
 }
 
 TEST_F(NewDailyTaskManTest, CountsBehindAnEmptySlotAndNeverBeyondTheTarget) {
@@ -246,6 +286,16 @@ TEST_F(NewTaskControllerTest, AVideoExchangesATaskAndACancelledOneLeavesTheGemBu
     EXPECT_NE(ids()[0], Wins);
     tap(TestDailies::row(1).ndRefresh);  // while videos rest
     EXPECT_EQ(std::pair(gems(), ids()[1]), std::pair(0, int(Dishes)));
+}
+
+TEST_F(NewTaskControllerTest, AVideoThatDoesNotStartLeavesTheGemButtonWorking) {
+    offerVideos({RewardAdPlace::DAILY_TASK_REFRESH});
+    dailies.openTasks();
+    AdUtil::getInstance()->isGetfreeRewardReady = false;
+    tap(TestDailies::row(1).ndAds);
+    game.advance(1);
+    EXPECT_EQ(ids()[1], Coins);
+    EXPECT_TRUE(TestDailies::row(1).canRefresh);
 }
 
 TEST_F(NewTaskControllerTest, GoLeadsToWhereTheTaskIsDone) {

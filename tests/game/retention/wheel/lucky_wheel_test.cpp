@@ -138,7 +138,12 @@ TEST_F(TurnTableUIViewTest, TooFewCoinsLeadToTheOfferOfFreeOnes) {
 TEST_F(TurnTableUIViewTest, AnotherDateBringsTheFreeSpinBack) {
     TurnTableUIView& wheel = dailies.openWheel();
     const int toMidnight = int(engine::clock().nextLocalMidnight() - engine::clock().utcSeconds());
-    for (const auto& [seconds, isNewDay] : {std::pair(toMidnight - 300, false), {600, true}, {31 * kDay, true}}) {
+    for (const auto& [seconds, isNewDay] : {std::pair(toMidnight - 300, false),
+                                            {600, true},
+                                            {31 * kDay, true},
+                                            {-120, false},
+                                            {-600, true},
+                                            {7 * kDay, true}}) {
         if (wheel.freePlayBtn->isActive()) {
             game.tap("frame/free");
             dailies.takePrize();
