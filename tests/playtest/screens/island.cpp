@@ -1,14 +1,9 @@
-#include "game/config/tables/world_rows.h"
 #include "game/levelentry/market.h"
 #include "game/levelentry/market_icon.h"
-#include "game/levelentry/market_unlock_pop.h"
-#include "game/state/events/event_dispatcher.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/island/reward_npc.h"
 #include "game/worldmap/popups/extra_job_tip.h"
-#include "game/worldmap/popups/unlock_new_map_pop.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/table_overlay.h"
 #include "tests/support/test_island.h"
 
 namespace playtest {
@@ -72,47 +67,77 @@ const Tour later("island-later",
                      snap("island-finished-diner");
                  });
 
-void rewardRestaurants() {
-    const TableOverlay tables;
-    tables.write<MapRewardConfigTemplateByte>(
-        {{"5", 1, "101,20#301,3600#1,2", 1000, "UI/Map", "market_5", "Ladle Diner"},
-         {"8", 3, "101,20", 1000, "UI/Map", "market_5", "Ladle Diner"}});
-    tables.use();
-    MapRewardConfigTemplateByte::Lis();  // read now, while the folder is there
-    TestIsland::wonUpTo(7)();
+// Each stretch, a screen at a time.
+void walk(TestGame& game, const Snap& snap, const std::string& place, int firstSlot, int lastSlot) {
+    TestIsland island(game);
+    for (int slot = firstSlot; slot <= lastSlot; slot += 8) {
+        island.lookAt(slot);
+        snap(engine::concat("island-", place, "-", slot));
+    }
 }
 
-// The world ends with the diner, so it stands in for the next restaurant.
-const Tour newPlaces("island-new-places", {.page = "Main", .prepare = rewardRestaurants},
-                     [](TestGame& game, const Snap& snap) {
-                         TestIsland island(game);
-                         const auto icon = TestIsland::island().GetMap("5");
-                         MapMarketConfig closed;
-                         closed.mapID = "8";
-                         PopupWindowFactory::Create<MarketUnlockPop>()->Init(&closed, icon, false);
-                         island.waitFor("MarketUnlockPop");
-                         snap("island-restaurant-closed");
-                         island.closePopups();
+void showFinest(TestGame& game, const Snap& snap, const std::string& place, int map, int firstSlot) {
+    MapmarketController::getInstance()->TryUnlockAndSetProgress(map, MapMarketItemData::kHighestLevel);
+    TestIsland(game).lookAt(firstSlot);
+    snap("island-" + place + "-finest");
+}
 
-                         icon->Data()->GiveReward();
-                         icon->build->setActive(false);
-                         dispatch(ROUND_REFRESHED, 5);
-                         game.advance(2.6);
-                         snap("island-restaurant-opens");
-                         island.waitFor("MarketUnlockPop");
-                         snap("island-restaurant-rewards");
-                         island.closePopups();
+const Tour orchards("island-orchards", after(26), [](TestGame& game, const Snap& snap) {
+    walk(game, snap, "orchards", 17, 41);
+    showFinest(game, snap, "orchards", 1, 16);
+});
 
-                         TestIsland::island().nextIslandIndex = 3;
-                         TestIsland::island().Move2NextIsland();
-                         island.waitFor("UnlockNewMapPop");
-                         snap("island-next-closed");
-                         island.closePopups();
+const Tour delta("island-delta", after(59), [](TestGame& game, const Snap& snap) {
+    walk(game, snap, "delta", 42, 82);
+    showFinest(game, snap, "delta", 4, 41);
+});
 
-                         PopupWindowFactory::Create<ExtraJobTip>()->Show();
-                         island.waitFor("ExtraJobTip");
-                         snap("island-play-again");
-                     });
+const Tour volcano("island-volcano", after(104), [](TestGame& game, const Snap& snap) {
+    walk(game, snap, "volcano", 82, 114);
+    showFinest(game, snap, "volcano", 2, 81);
+
+    TestIsland island(game);
+    island.lookAt(121);
+    snap("island-next-arrow");
+    game.engine().tap(TestIsland::island().nextIsland);
+    island.waitFor("UnlockNewMapPop");
+    snap("island-next-closed");
+});
+
+const Tour lagoon("island-lagoon", after(124), [](TestGame& game, const Snap& snap) {
+    walk(game, snap, "lagoon", 121, 129);
+    showFinest(game, snap, "lagoon", 3, 121);
+
+    game.engine().tap(TestIsland::island().previouIsland);
+    game.advance(6);
+    TestIsland(game).lookAt(121);
+    snap("island-back-from-lagoon");
+});
+
+const Tour newRestaurant("island-new-restaurant", after(15), [](TestGame& game, const Snap& snap) {
+    TestIsland island(game);
+    island.lookAt(41);
+    game.engine().tap(TestIsland::island().GetMap("4")->wasteland);
+    island.waitFor("MarketUnlockPop");
+    snap("island-restaurant-closed");
+    island.closePopups();
+
+    island.lookAt(16);
+    snap("island-building-site");
+    island.tapSlot(16);
+    island.waitFor("CongratulationGet");
+    game.advance(0.6);
+    game.tap("frame/confirm");
+    game.advance(3.4);
+    snap("island-restaurant-opens");
+    island.waitFor("MarketUnlockPop");
+    snap("island-restaurant-rewards");
+    island.closePopups();
+
+    PopupWindowFactory::Create<ExtraJobTip>()->Show();
+    island.waitFor("ExtraJobTip");
+    snap("island-play-again");
+});
 
 }
 

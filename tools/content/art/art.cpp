@@ -58,16 +58,32 @@ struct Job {
     std::vector<Picture> pictures;
     std::unique_ptr<Figure> figure;
     bool isTexture = false;
+    std::vector<std::string> strips;  ///< the atlases into which a panel of an island is cut
 
     bool isStretched() const { return pictures[0].border != engine::Border(); }
     std::vector<Picture>& all() { return figure ? figure->pictures() : pictures; }
     std::vector<std::string> outputs() const {
+        if (!strips.empty()) {
+            std::vector<std::string> files;
+            for (const std::string& strip : strips)
+                for (const char* ending : {".png", ".atlas", ".dyn"}) files.push_back(strip + ending);
+            return files;
+        }
         if (isTexture && isStretched()) return {path + "_picture.png", path + ".asset"};
         if (isTexture) return {path + ".png"};
         if (figure) return {path + ".png", path + ".atlas", path + ".dyn", path + ".skel"};
         return {path + ".png", path + ".atlas", path + ".dyn"};
     }
+    void writeStrips(const Build& build) const {
+        const int width = int(kStripWidth), height = pictures[0].height;
+        for (size_t i = 0; i < strips.size(); ++i) {
+            std::vector<Picture> strip{{.name = "strip", .width = width, .height = height}, blank()};
+            strip[0].bitmap = pictures[0].bitmap.cut(int(i) * width, 0, width, height);
+            writeAtlas(build, strips[i], strip);
+        }
+    }
     void write(const Build& build) {
+        if (!strips.empty()) return writeStrips(build);
         if (isTexture) {
             const std::string file = outputs()[0];
             engine::files::write(build.target + "/" + file, encode(pictures[0].bitmap));
@@ -103,18 +119,22 @@ Job describe(const Any& entry, Studio& studio, Report& report, const std::string
     return job;
 }
 
-/// Writes an island's template, and returns an atlas for each strip of its picture.
+/// Writes an island's template, and returns a job for each panel of its picture.
 std::vector<Job> describeIsland(const Any& entry, Studio& studio, Build& build, const std::string& place) {
-    std::vector<Job> strips;
+    std::vector<Job> panels;
     try {
         const IslandPlan plan(entry, IslandFacts::read(entry["island"].get<int>(), readTables(build)));
         const std::string path = islandTemplatePath(plan.facts.id);
         build.made.insert(path);
         engine::files::write(build.target + "/" + path, islandTemplate(plan));
-        for (Picture& strip : drawIsland(plan, entry["drawings"], studio, place))
-            strips.push_back({.path = plan.stripAtlas(int(strips.size())), .pictures = {std::move(strip), blank()}});
+        for (Picture& panel : drawIsland(plan, entry["drawings"], studio, place)) {
+            const int first = int(panels.size()) * kStripsOfPanel;
+            Job& job = panels.emplace_back(Job{.path = plan.stripAtlas(first), .pictures = {std::move(panel)}});
+            for (int strip = first; strip < std::min(first + kStripsOfPanel, plan.stripCount()); ++strip)
+                job.strips.push_back(plan.stripAtlas(strip));
+        }
     } catch (const engine::DataError& error) { build.report.error(place, error.what()); }
-    return strips;
+    return panels;
 }
 
 }

@@ -1,12 +1,10 @@
 #include "tools/content/island/island_picture.h"
 
-#include <map>
-#include <set>
+#include <algorithm>
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"
-#include "engine/data/json.h"
-#include "tools/content/island/island_scenery.h"
+#include "tools/content/island/island_road.h"
 
 namespace content {
 
@@ -14,300 +12,206 @@ using engine::Any;
 using engine::concat;
 using engine::format;
 using engine::Vec2;
-using Line = std::vector<Vec2>;
 
 namespace {
 
-constexpr float kCliff = 46;  // height of the grass above the beach
-constexpr float kRoadWidth = 84;
-
-/// A drawing's y runs downwards.
-std::string xy(Vec2 p) { return concat(std::round(p.x * 10) / 10, " ", std::round(-p.y * 10) / 10); }
-
-std::string pathThrough(const Line& points) {
-    std::string path;
-    for (const Vec2 point : points) path += concat(path.empty() ? "M" : "L", xy(point));
-    return path;
-}
-
-std::string stroke(const std::string& path, std::string_view color, float width, std::string_view more = "") {
-    return format(R"(<path d="{0}" fill="none" stroke="{1}" stroke-width="{2}" {3}/>)", path, color, width, more);
-}
-
-/// A round shape with an uneven edge.
-std::string blob(Vec2 middle, Vec2 radius, int seed) {
-    Line edge;
-    for (int step = 0; step < 72; ++step) {
-        const float angle = float(step) / 72 * 6.2832f, shift = float(seed);
-        const float swell = 1 + 0.09f * std::sin(3 * angle + shift) + 0.05f * std::sin(5 * angle + 2 * shift);
-        edge.push_back(middle + Vec2(std::cos(angle), std::sin(angle)) * radius * swell);
-    }
-    return pathThrough(edge) + "z";
-}
-
-std::string colorOf(const IslandPlan::Stretch& stretch, const char* of, const char* tone) {
-    const Any& color = stretch.source[of][tone];
-    if (!color.isText())
-        throw engine::DataError(format(R"(the "{0}" of map {1} needs the colour "{2}")", of, stretch.map, tone));
-    return color.get<std::string>();
-}
+constexpr const char* kOnLand = R"svg(<g clip-path="url(#land)">)svg";
+constexpr const char* kOnBeach = R"svg(<g clip-path="url(#beach)">)svg";
 
 class Painter {
 public:
-    Painter(const IslandPlan& plan, const Any& drawings, Studio& studio, const std::string& place)
-        : plan_(plan), variants_(drawings), studio_(studio), place_(place) {}
+    Painter(const IslandPlan& plan, IslandSheet& sheet) : plan_(plan), sheet_(sheet) {}
 
-    std::vector<Picture> draw() {
-        const Scenery scenery = arrangeScenery(plan_, [this](const std::string& name) { return boxOf(name); });
+    void draw() {
+        const Scenery scenery = arrangeScenery(plan_, [this](const std::string& name) { return sheet_.boxOf(name); });
         sea();
         beachAndCliff();
-        grass();
+        ground();
+        sheet_.add(kOnLand);
+        for (const Patch& patch : scenery.patches)
+            if (patch.kind == Patch::Kind::Field) field(patch);
+        sheet_.add("</g>");
+        waters(scenery.patches);
+        for (const Patch& patch : scenery.patches)
+            if (patch.kind == Patch::Kind::Terraces) terraces(patch);
         for (const Placed& thing : scenery.things)
-            if (thing.isFlat) put(thing);
-        for (const Brook& brook : scenery.brooks) water(brook);
-        road();
-        for (const Brook& brook : scenery.brooks) bridge(brook.bridge);
-        for (const IslandPlan::Slot& slot : plan_.slots) put(standing("slot", slot.at));
+            if (thing.isFlat) sheet_.put(thing);
+        for (const Brook& brook : scenery.brooks) pondAndBrook(brook);
+        drawRoad(plan_, scenery.brooks, sheet_);
         for (const Placed& thing : scenery.things)
-            if (!thing.isFlat) put(thing);
-
-        std::vector<Picture> strips;
-        for (int strip = 0; strip < plan_.stripCount(); ++strip) strips.push_back(cut(strip));
-        return strips;
+            if (!thing.isFlat) sheet_.put(thing);
+        drawGarlands(plan_, sheet_);
     }
 
 private:
-    /// A piece of the picture, with how far it reaches: a strip takes only what touches it.
-    struct Piece {
-        float left, right;
-        std::string svg, drawing;
-    };
-    void add(std::string svg) { pieces_.push_back({0, plan_.width, std::move(svg), ""}); }
-    void add(float x, float reach, std::string svg) { pieces_.push_back({x - reach, x + reach, std::move(svg), ""}); }
-
-    // Drawings
-
-    const engine::Rect& boxOf(const std::string& name) {
-        if (const auto known = boxes_.find(name); known != boxes_.end()) return known->second;
-        const Picture picture =
-            studio_.describe(name, variants_.has(name) ? variants_[name] : Any("island/" + name), {}, place_);
-        studio_.provide("placed/" + name, picture.svg);
-        const Vec2 size{float(picture.width), float(picture.height)};
-        return boxes_[name] = {-picture.pivot.x * size.x, -picture.pivot.y * size.y, size.x, size.y};
-    }
-
-    Placed standing(const std::string& name, Vec2 foot) {
-        const engine::Rect box = boxOf(name);
-        return {name, foot, {foot.x + box.x, foot.y + box.y, box.width, box.height}};
-    }
-
-    void put(const Placed& thing) {
-        const float scale = thing.box.width / boxOf(thing.drawing).width;
-        pieces_.push_back({thing.foot.x - thing.box.width, thing.foot.x + thing.box.width,
-                           format(R"svg(<use href="#{0}" transform="translate({1}) scale({2} {3})"/>)svg",
-                                  thing.drawing, xy(thing.foot), thing.isMirrored ? -scale : scale, scale),
-                           thing.drawing});
-    }
-
-    // Sea and land
-
-    /// Around the island, `swell` outside of the grass: more in some bays, less in others.
-    std::string outline(float swell, float drop) const {
-        Line north, south;
+    /// Around the island, `swell` outside of the ground (more in some bays, less in others), and lower by this share
+    /// of the cliff's height.
+    Line outline(float swell, float drop) const {
+        Line ring, south;
         const float west = plan_.westCape(), east = plan_.eastCape();
-        for (float x = west; north.empty() || north.back().x < east;) {
-            north.emplace_back(x, plan_.northCoast(x));
+        for (float x = west; ring.empty() || ring.back().x < east;) {
+            ring.emplace_back(x, plan_.northCoast(x));
             south.emplace_back(x, plan_.southCoast(x));
             x = std::min(east, x + std::clamp(std::min(x - west, east - x) / 6, 0.1f, 14.f));
         }
-        Line ring = north;
         ring.insert(ring.end(), south.rbegin() + 1, south.rend() - 1);
-        Line moved;
+        Line swollen;
         for (size_t i = 0; i < ring.size(); ++i) {
             const Vec2 ahead = (ring[(i + 3) % ring.size()] - ring[(i + ring.size() - 3) % ring.size()]).normalized();
             const float bay = 1 + 0.45f * waves(ring[i].x + ring[i].y, 640, 6);
-            moved.push_back(ring[i] + Vec2(-ahead.y, ahead.x) * swell * bay - Vec2(0, drop));
+            swollen.push_back(ring[i] + Vec2(-ahead.y, ahead.x) * swell * bay -
+                              Vec2(0, drop * plan_.cliffAt(ring[i].x)));
         }
-        return pathThrough(moved) + "z";
+        return swollen;
+    }
+
+    void defineClip(const char* id, const Line& ring) {
+        sheet_.add(concat("<clipPath id=\"", id, "\">"));
+        sheet_.addRing(ring, filled("#000"));
+        sheet_.add("</clipPath>");
+    }
+
+    void ripple(Vec2 at) {
+        sheet_.add(at.x, 60, path(concat("M", xy(at), "q9 8 18 0q9 8 18 0"), stroked(foam_, 3.5f, 0.45f)));
     }
 
     void sea() {
-        add(format(R"(<rect y="{0}" width="{1}" height="{2}" fill="#31aedb"/>)", -kIslandHeight / 2, plan_.width,
-                   kIslandHeight));
-        const std::string shore = outline(40, kCliff);
-        for (const auto& [color, width] : {std::pair{"#3cbbe0", 330.f}, {"#52cbe2", 210.f}, {"#7adfe2", 110.f}})
-            add(stroke(shore, color, width));
-        for (float x = 0; x < plan_.width; x += 46) {
-            const Vec2 at{x, chance_.range(-kIslandHeight / 2, kIslandHeight / 2)};
-            add(x, 60, stroke(concat("M", xy(at), "q9 8 18 0q9 8 18 0"), "#fff", 3.5f, R"(opacity=".45")"));
+        sheet_.add(format(R"(<rect y="{0}" width="{1}" height="{2}" fill="{3}"/>)", -kIslandHeight / 2, plan_.width,
+                          kIslandHeight, sheet_.paintOf("sea", "open")));
+        const Line shore = outline(40, 1), surf = outline(62, 1);
+        for (const auto& [tone, width] : {std::pair{"deep", 330.f}, {"middle", 210.f}, {"shallow", 110.f}})
+            sheet_.addRing(shore, stroked(sheet_.paintOf("sea", tone), width));
+        for (float x = 0; x < plan_.width; x += 46) ripple({x, chance_.range(-kIslandHeight / 2, kIslandHeight / 2)});
+        for (auto from = surf.begin(); surf.end() - from > 16;) {
+            const auto to = from + int(chance_.range(3.f, 12.f));
+            sheet_.addLine({from, to}, stroked(foam_, 4, 0.55f));
+            from = to + int(chance_.range(1.f, 4.f));
         }
-        add(stroke(outline(62, kCliff), "#fff", 4, R"(opacity=".55" stroke-dasharray="90 26 30 40 150 60")"));
-        add(stroke(shore, "#fff", 24, R"(opacity=".85")"));
-        add(format(R"(<path d="{0}" fill="#fbe3a6" stroke="#eccb88" stroke-width="9"/>)", shore));
+        defineClip("beach", outline(52, 1));
+        sheet_.addRing(shore, stroked(foam_, 24, 0.85f));
+        sheet_.addRing(shore, filled(sheet_.paintOf("coast", "sand")) + stroked(sheet_.paintOf("coast", "wet"), 9));
     }
 
     void beachAndCliff() {
-        add(format(R"(<path d="{0}" fill="#8a5a2b" opacity=".22"/>)", outline(4, kCliff + 9)));
-        for (float drop = kCliff; drop > 0; drop -= kCliff / 3)
-            add(format(R"(<path d="{0}" fill="{1}"/>)", outline(0, drop), drop == kCliff ? "#b4763f" : "#cf9456"));
+        sheet_.addRing(outline(4, 1.2f), filled("#5a3a2b", 0.2f));
+        sheet_.addRing(outline(0, 1), filled(sheet_.paintOf("coast", "foot")));
+        for (const float drop : {0.67f, 0.33f})
+            sheet_.addRing(outline(0, drop), filled(sheet_.paintOf("coast", "cliff")));
         for (float x = plan_.westCape() + 40; x < plan_.eastCape() - 60; x += chance_.range(26.f, 70.f)) {
-            const float width = chance_.range(10.f, 26.f);
-            add(x, 40,
-                format(R"(<path d="M{0}L{1}L{2}L{3}z" fill="{4}" opacity=".4"/>)", xy({x, plan_.southCoast(x)}),
-                       xy({x + width, plan_.southCoast(x + width)}),
-                       xy({x + width - 4, plan_.southCoast(x + width - 4) - kCliff + 2}),
-                       xy({x + 5, plan_.southCoast(x + 5) - kCliff + 2}),
-                       chance_.fraction() < 0.6 ? "#8f5a2e" : "#f0bd7c"));
+            const float end = x + chance_.range(10.f, 26.f), height = plan_.cliffAt(x) - 2;
+            const auto at = [&](float along, float below) { return Vec2(along, plan_.southCoast(along) - below); };
+            sheet_.addRing({at(x, 0), at(end, 0), at(end - 4, height), at(x + 5, height)},
+                           chance_.fraction() < 0.6 ? filled("#3b1d0c", 0.17f) : filled("#ffe9c0", 0.2f));
         }
     }
 
-    /// A paint that has each stretch's own colour along it.
-    std::string paintOf(const char* of, const char* tone) {
-        const std::string id = concat(of, "-", tone);
-        std::string stops;
-        for (const IslandPlan::Stretch& stretch : plan_.stretches)
-            for (const float x : {stretch.left + 150, stretch.right - 150})
-                stops +=
-                    format(R"(<stop offset="{0}" stop-color="{1}"/>)", x / plan_.width, colorOf(stretch, of, tone));
-        add(format(R"(<linearGradient id="{0}" gradientUnits="userSpaceOnUse" x2="{1}">{2}</linearGradient>)", id,
-                   plan_.width, stops));
-        return concat("url(#", id, ")");
-    }
+    void ground() {
+        const Line edge = outline(0, 0);
+        const std::string light = sheet_.paintOf("ground", "light"), deep = sheet_.paintOf("ground", "deep");
+        sheet_.addRing(outline(3, 0.24f), filled(deep));
+        for (float x = plan_.westCape() + 30; x < plan_.eastCape() - 30; x += chance_.range(14.f, 34.f)) {
+            const float hang = std::min(46.f, plan_.cliffAt(x)) / 46;
+            sheet_.add(x, 20,
+                       path(concat("M", xy({x, plan_.southCoast(x) - 8 * hang}), "h6"),
+                            stroked(deep, chance_.range(16.f, 28.f) * hang)));
+        }
+        sheet_.addRing(edge, filled(sheet_.paintOf("ground", "middle")));
+        defineClip("land", edge);
 
-    void grass() {
-        const std::string edge = outline(0, 0);
-        const std::string light = paintOf("ground", "light"), deep = paintOf("ground", "deep");
-        add(format(R"(<path d="{0}" fill="{1}"/>)", outline(3, 11), deep));
-        for (float x = plan_.westCape() + 30; x < plan_.eastCape() - 30; x += chance_.range(14.f, 34.f))
-            add(x, 20, stroke(concat("M", xy({x, plan_.southCoast(x) - 8}), "h6"), deep, chance_.range(16.f, 28.f)));
-        add(format(R"(<path d="{0}" fill="{1}"/><clipPath id="land"><path d="{0}"/></clipPath>)", edge,
-                   paintOf("ground", "middle")));
-
-        add(R"svg(<g clip-path="url(#land)">)svg");
+        sheet_.add(kOnLand);
         for (float x = 0; x < plan_.width; x += 64) {
             const float radius = chance_.range(90.f, 210.f);
             const bool isLight = chance_.fraction() < 0.6;
-            add(x, radius * 1.2f,
-                format(R"(<path d="{0}" fill="{1}" opacity="{2}"/>)",
-                       blob({x, chance_.range(-420.f, 420.f)}, {radius, radius * 0.42f}, int(x)),
-                       isLight ? light : deep, isLight ? 0.4f : 0.14f));
+            sheet_.addRing(blob({x, chance_.range(-420.f, 420.f)}, {radius, radius * 0.42f}, int(x)),
+                           isLight ? filled(light, 0.4f) : filled(deep, 0.14f));
         }
-        for (float x = 0; x < plan_.width; x += 7)
-            add(x, 20,
-                stroke(concat("M", xy({x, chance_.range(-420.f, 420.f)}), "l-4-8m9 8l0-11m5 11l4-8"),
-                       chance_.fraction() < 0.7 ? deep : light, 2.6f, R"(opacity=".6")"));
-        add(stroke(edge, light, 12) + "</g>");
+        for (float x = 0; x < plan_.width; x += 7) {
+            const bool isSand = plan_.stretchAt(x).source["ground"].has("bare");
+            const std::string at = xy({x, chance_.range(-420.f, 420.f)});
+            sheet_.add(x, 30,
+                       path(concat("M", at, isSand ? "q6-4 12 0t12 0" : "l-4-8m9 8l0-11m5 11l4-8"),
+                            stroked(chance_.fraction() < 0.7 ? deep : light, 2.6f, 0.6f)));
+        }
+        sheet_.addRing(edge, stroked(light, 12));
+        sheet_.add("</g>");
     }
 
-    void water(const Brook& brook) {
-        const std::string course = pathThrough(brook.course), pond = blob(brook.pond, {158, 72}, 2);
-        const Vec2 mouth = brook.course.back();
-        std::string svg;
+    void field(const Patch& patch) {
+        if (!patch.source.has("soil")) return;
+        const std::string soil = patch.source["soil"].get<std::string>();
+        sheet_.addRing(patch.edge(22), filled(soil, 0.35f));
+        sheet_.addRing(patch.edge(8), filled(soil));
+    }
+
+    /// Layer by layer for all of them, so that those that touch become one water.
+    void waters(const std::vector<Patch>& patches) {
+        const auto layer = [&](float swell, float lift, const std::string& attributes) {
+            for (const Patch& patch : patches)
+                if (patch.isWater()) sheet_.addRing(moved(patch.edge(swell), {0, lift}), attributes);
+        };
+        sheet_.add(kOnLand);
+        layer(20, 2, filled(sheet_.paintOf("ground", "deep"), 0.5f));
+        layer(8, 6, filled(sheet_.paintOf("coast", "cliff")));
+        sheet_.add(concat("</g>", kOnBeach));
+        layer(6, -2, filled(foam_));
+        sheet_.add("</g>");
+        layer(0, -3, filled(sheet_.paintOf("sea", "shallow")));
+        for (const auto& [tone, swell] : {std::pair{"middle", -26.f}, {"deep", -72.f}})
+            for (const Patch& patch : patches)
+                if (patch.kind == Patch::Kind::Lake && patch.radius.y > -swell * 1.4f)
+                    sheet_.addRing(moved(patch.edge(swell), {0, -3}), filled(sheet_.paintOf("sea", tone)));
+        for (const Patch& patch : patches)
+            for (int left = int(patch.radius.x * patch.radius.y / 3000); patch.isWater() && left > 0; --left) {
+                const Vec2 at = patch.middle + patch.radius * Vec2(chance_.range(-1.f, 1.f), chance_.range(-1.f, 1.f));
+                if (patch.contains(at - Vec2(10, 0)) && patch.contains(at + Vec2(46, 0))) ripple(at);
+            }
+    }
+
+    void terraces(const Patch& patch) {
+        const std::string soil = patch.source["soil"].get<std::string>();
+        const std::string wall = patch.source["wall"].get<std::string>();
+        for (int step = 0; step < patch.steps(); ++step) {
+            const Line top = patch.terrace(step);
+            sheet_.addRing(moved(top, {10, -Patch::kWall - 7}), filled("#1d2a20", 0.2f));
+            for (const float drop : {1.f, 0.66f, 0.33f})
+                sheet_.addRing(moved(top, {0, -Patch::kWall * drop}), filled(wall));
+            for (size_t i = top.size() / 2 + 2; i + 3 < top.size(); ++i) {
+                const Line stone{top[i], top[i] + (top[i + 1] - top[i]) * 0.7f};
+                sheet_.addLine(moved(stone, {0, i % 2 ? -9.f : -18.f}),
+                               chance_.fraction() < 0.5 ? stroked("#3b1d0c", 7, 0.16f) : stroked("#fff", 7, 0.26f));
+            }
+            sheet_.addRing(top, filled(soil) + stroked(sheet_.paintOf("ground", "light"), 7));
+        }
+    }
+
+    void pondAndBrook(const Brook& brook) {
         const auto layer = [&](const char* color, float rim, float drop) {
-            svg += format(
-                R"svg(<g stroke="{0}" stroke-linecap="butt" transform="translate(0 {1})">)svg"
-                R"(<path d="{2}" fill="{0}" stroke-width="{3}"/><path d="{4}" fill="none" stroke-width="{5}"/></g>)",
-                color, drop, pond, rim, course, 36 + rim);
+            sheet_.addRing(blob(brook.pond - Vec2(0, drop), {158, 72}, 2), filled(color) + stroked(color, rim));
+            sheet_.addLine(moved(brook.course, {0, -drop}), stroked(color, 36 + rim) + R"( stroke-linecap="butt")");
         };
         layer("#e9d79a", 34, 0);
         layer("#2f9fc6", 16, -2);
         layer("#5fd0ea", 10, 3);
-        svg += format(R"(<path d="{0}" fill="#42bde2"/>)", blob(brook.pond + Vec2(6, -4), {118, 46}, 4));
-        svg += stroke(course, "#fff", 3.5f, R"(opacity=".6" stroke-dasharray="0 90 22 30 10 20")");
-        add(brook.pond.x, 600, svg);
-        put(standing("waterfall", mouth));
-    }
-
-    // The road
-
-    std::string roadBetween(float from, float to, float offset = 0, float lift = 0) const {
-        Line line;
-        for (float distance = from; distance < to; distance += 10)
-            line.push_back(plan_.besideRoad(distance, offset) + Vec2(0, lift));
-        line.push_back(plan_.besideRoad(to, offset) + Vec2(0, lift));
-        return pathThrough(line);
-    }
-
-    void road() {
-        const float length = plan_.road.length();
-        Placed east = standing("jetty", plan_.roadAt(length));
-        east.isMirrored = true;
-        put(standing("jetty", plan_.roadAt(0)));
-        put(east);
-
-        const std::string middle = roadBetween(0, length), sunk = roadBetween(0, length, 0, -6);
-        add(stroke(sunk, "#2c5a1c", kRoadWidth + 34, R"(opacity=".2")"));
-        add(stroke(sunk, paintOf("road", "kerbSide"), kRoadWidth + 22));
-        add(stroke(middle, paintOf("road", "kerb"), kRoadWidth + 22));
-        add(stroke(middle, paintOf("road", "deep"), kRoadWidth));
-        add(stroke(roadBetween(0, length, 0, -3), paintOf("road", "middle"), kRoadWidth - 6));
-        const std::string marks = paintOf("road", "marks");
-        for (size_t i = 0; i + 1 < plan_.slots.size(); ++i)
-            dashes(plan_.slots[i].distance + 58, plan_.slots[i + 1].distance - 58, marks);
-        dashes(0, plan_.slots.front().distance - 58, marks);
-        dashes(plan_.slots.back().distance + 58, length, marks);
-    }
-
-    /// As many as fit, with a gap at neither end.
-    void dashes(float from, float to, const std::string& paint) {
-        const int count = int(std::round((to - from + 22) / 46));
-        const float step = (to - from + 22) / float(count);
-        for (int dash = 0; dash < count; ++dash) {
-            const float start = from + float(dash) * step;
-            add(plan_.roadAt(start).x, 60, stroke(roadBetween(start, start + step - 22, 0, -2), paint, 7));
-        }
-    }
-
-    void bridge(float distance) {
-        std::string svg;
-        for (const float side : {kRoadWidth / 2 + 7, -kRoadWidth / 2 - 9}) {
-            svg += stroke(roadBetween(distance - 46, distance + 46, side, -6), "#1d4a5c", 16, R"(opacity=".3")");
-            svg += stroke(roadBetween(distance - 46, distance + 46, side, 14), "#a83a2c", 9);
-            svg += stroke(roadBetween(distance - 46, distance + 46, side, 17), "#ef6a52", 7);
-            for (const float along : {-46.f, -15.f, 15.f, 46.f}) {
-                const std::string post = concat("M", xy(plan_.besideRoad(distance + along, side)), "v-22");
-                svg +=
-                    stroke(post, "#c9b48c", 10) + stroke(post, "#fffaee", 7, R"svg(transform="translate(-1 -1)")svg");
-            }
-        }
-        add(plan_.roadAt(distance).x, 140, svg);
-    }
-
-    Picture cut(int strip) {
-        const float left = float(strip) * kStripWidth;
-        std::set<std::string> used;
-        std::string definitions, body;
-        for (const Piece& piece : pieces_) {
-            if (piece.right < left || piece.left > left + kStripWidth) continue;
-            body += piece.svg;
-            if (piece.drawing.empty() || !used.insert(piece.drawing).second) continue;
-            const engine::Rect box = boxOf(piece.drawing);
-            definitions +=
-                format(R"(<g id="{0}"><image href="placed/{0}" x="{1}" y="{2}" width="{3}" height="{4}"/></g>)",
-                       piece.drawing, box.x, -box.top(), box.width, box.height);
-        }
-        studio_.provide(
-            "placed/strip",
-            format(
-                R"(<svg width="{0}" height="{1}"><defs>{2}</defs>)"
-                R"svg(<g transform="translate({3} {4})" stroke-linecap="round" stroke-linejoin="round">{5}</g></svg>)svg",
-                kStripWidth, kIslandHeight, definitions, -left, kIslandHeight / 2, body));
-        return studio_.describe("strip", "placed/strip", {}, place_);
+        sheet_.addRing(blob(brook.pond + Vec2(6, -4), {118, 46}, 4), filled("#42bde2"));
+        sheet_.addLine(brook.course, stroked("#fff", 3.5f, 0.6f) + R"( stroke-dasharray="0 90 22 30 10 20")");
+        sheet_.put("waterfall", brook.course.back());
     }
 
     const IslandPlan& plan_;
-    const Any& variants_;
-    Studio& studio_;
-    const std::string& place_;
+    IslandSheet& sheet_;
+    const std::string foam_ = sheet_.paintOf("sea", "foam");
     engine::Random chance_{3};
-    std::vector<Piece> pieces_;  // from the back to the front
-    std::map<std::string, engine::Rect> boxes_;
 };
 
 }
 
 std::vector<Picture> drawIsland(const IslandPlan& plan, const Any& drawings, Studio& studio, const std::string& place) {
-    return Painter(plan, drawings, studio, place).draw();
+    IslandSheet sheet(plan, drawings, studio, place);
+    Painter(plan, sheet).draw();
+    std::vector<Picture> panels;
+    for (float left = 0; left < plan.width; left += kStripsOfPanel * kStripWidth)
+        panels.push_back(sheet.panel(left, std::min(kStripsOfPanel * kStripWidth, plan.width - left)));
+    return panels;
 }
 
 }

@@ -10,6 +10,7 @@ namespace content {
 
 using engine::Any;
 using engine::concat;
+using engine::Rect;
 using engine::Vec2;
 using engine::Vec3;
 
@@ -20,9 +21,8 @@ constexpr float kCapeLength = 560;  // over which the land narrows to its ends
 constexpr float kBendStep = 560;    // from one bend to the next
 constexpr float kBendRoundness = 0.52f;
 constexpr float kFirstSlot = 420;  // along the road
-constexpr float kSlotStep = 232;
 constexpr float kLandAfterLastSlot = 480;
-constexpr float kStandOffset = 185;
+constexpr float kStandReach = 420;  // from its slot: both are on the screen together
 
 int number(const Any& value) {
     return value.isText()     ? engine::tryParseInt(value.get<std::string>()).value_or(0)
@@ -47,6 +47,18 @@ int slotOfLevel(int level, const Sources& tables) {
 }
 
 }
+
+Vec2 pairOf(const Any& numbers) {
+    if (!numbers.isList() || numbers.list().size() != 2)
+        throw engine::DataError("a place is [bend, y], a size or a step [x, y]");
+    return {numbers.list()[0].get<float>(), numbers.list()[1].get<float>()};
+}
+
+bool overlap(const Rect& a, const Rect& b) {
+    return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top();
+}
+
+Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 
 float waves(float x, float length, int seed) {
     const float phase = x / length * 6.2832f, shift = float(seed);
@@ -75,9 +87,12 @@ IslandFacts IslandFacts::read(int island, const Sources& tables) {
     return facts;
 }
 
-Vec2 IslandPlan::Stretch::place(const Any& at) const {
-    if (!at.isList() || at.list().size() != 2) throw engine::DataError("a place is [bend, y]");
-    return {firstBend + at.list()[0].get<float>() * kBendStep, at.list()[1].get<float>()};
+Vec2 IslandPlan::Stretch::place(const Any& at) const { return Vec2(firstBend, 0) + pairOf(at) * Vec2(kBendStep, 1); }
+
+std::string IslandPlan::Stretch::color(const char* of, const char* tone) const {
+    const Any& color = source[of][tone];
+    if (!color.isText()) throw engine::DataError(engine::format(R"(the "{0}" of map {1} needs "{2}")", of, map, tone));
+    return color.get<std::string>();
 }
 
 IslandPlan::IslandPlan(const Any& description, IslandFacts given) : facts(std::move(given)) {
@@ -94,7 +109,7 @@ IslandPlan::IslandPlan(const Any& description, IslandFacts given) : facts(std::m
     placeBoostStands();
 }
 
-/// Each stretch goes through its bends, again and again, until its slots have room.
+/// Each stretch goes through all its bends, and through them again while its slots need more room.
 void IslandPlan::layRoad() {
     const int firstNumber = facts.rounds.front().firstSlot;
     const auto distanceOf = [&](int slot) { return kFirstSlot + float(slot - firstNumber) * kSlotStep; };
@@ -116,9 +131,14 @@ void IslandPlan::layRoad() {
         const float needed = isLast ? distanceOf(lastSlot + 1) + kLandAfterLastSlot : distanceOf(lastSlot) - kBendStep;
         size_t bend = 0;
         do addBend(stretch, bend++);
-        while (road.length() < needed);
-        stretch.left = &stretch == &stretches.front() ? 0 : (&stretch - 1)->right;
-        stretch.right = roadAt(distanceOf(lastSlot)).x + kSlotStep / 2;
+        while (bend < stretch.source["bends"].list().size() || road.length() < needed);
+        stretch.roadFrom = &stretch == &stretches.front() ? 0 : (&stretch - 1)->roadTo;
+        stretch.roadTo = isLast ? road.length() : distanceOf(lastSlot) + kSlotStep / 2;
+    }
+    // Only now: the last slots of a stretch may lie beyond its last bend.
+    for (Stretch& stretch : stretches) {
+        stretch.left = stretch.roadFrom > 0 ? roadAt(stretch.roadFrom).x : 0;
+        stretch.right = roadAt(stretch.roadTo).x;
     }
     for (int slot = firstNumber; slot <= facts.rounds.back().lastSlot + 1; ++slot)
         slots.push_back({slot, distanceOf(slot), roadAt(distanceOf(slot))});
@@ -126,15 +146,40 @@ void IslandPlan::layRoad() {
     stretches.back().right = width;
 }
 
-/// Where the description wants the stand of that slot; otherwise beside it, on the side that has more land.
+/// Where the description wants the stand of that slot; otherwise at the nearest place that has room.
 void IslandPlan::placeBoostStands() {
     for (const auto& [boost, number] : facts.boostSlots) {
         const Slot& slot = slots[size_t(std::clamp(number - slots.front().number, 0, int(slots.size()) - 2))];
         const Stretch& stretch = stretchAt(slot.at.x);
-        const Any& chosen = stretch.source["stands"][concat(slot.number)];
-        const Vec2 beside = besideRoad(slot.distance, slot.at.y > 0 ? -kStandOffset : kStandOffset) + Vec2(0, -55);
-        boostStands.set(boost, chosen.isNone() ? beside : stretch.place(chosen));
+        std::vector<Vec2> places;
+        if (const Any& chosen = stretch.source["stands"][concat(slot.number)]; !chosen.isNone())
+            places.push_back(stretch.place(chosen));
+        else
+            for (float away = 120; away < kStandReach; away += 15)
+                for (int step = 0; step < 36; ++step) {
+                    const float angle = float(step) / 36 * 6.2832f;
+                    places.push_back(slot.at + Vec2(std::cos(angle), std::sin(angle)) * away - Vec2(0, 70));
+                }
+        const auto free = std::ranges::find_if(places, [this](Vec2 foot) { return hasRoomForStand(foot); });
+        if (free == places.end())
+            throw engine::DataError(concat("the stand of slot ", slot.number, " touches the road, a slot or its pin"));
+        boostStands.set(boost, *free);
     }
+}
+
+bool IslandPlan::hasRoomForStand(Vec2 foot) const {
+    const Rect stand = around(foot + Vec2(0, 68), {150, 170});
+    const auto isCovered = [&](const Slot& slot) {
+        const Rect faceWithStars = around(slot.at - Vec2(0, 8), {156, 156});
+        const Rect pin = around(slot.at + Vec2(0, 145), {124, 170});
+        return overlap(stand, faceWithStars) || overlap(stand, pin);
+    };
+    const auto isOnMarket = [&](const Stretch& stretch) {
+        return overlap(stand, around(stretch.place(stretch.source["market"]) + Vec2(0, 126), {400, 360}));
+    };
+    return foot.y > southCoast(foot.x) + 30 && foot.y < northCoast(foot.x) - 100 &&
+           distanceToRoad(stand.center()) > 150 && std::ranges::none_of(slots, isCovered) &&
+           std::ranges::none_of(stretches, isOnMarket);
 }
 
 std::string IslandPlan::stripAtlas(int strip) const {
@@ -164,6 +209,14 @@ float IslandPlan::westCape() const { return kSeaAtEnds; }
 float IslandPlan::eastCape() const { return road.points().back().x + 60; }
 float IslandPlan::northCoast(float x) const { return coast(x, 385 + 42 * waves(x, 1150, 1)); }
 float IslandPlan::southCoast(float x) const { return coast(x, -392 + 26 * waves(x, 820, 2)); }
+
+float IslandPlan::cliffAt(float x) const {
+    const auto heightAt = [this](float where) { return stretchAt(where).source["coast"]["height"].get<float>(); };
+    const Stretch& own = stretchAt(x);
+    const float border = x - own.left < own.right - x ? own.left : own.right;
+    return engine::lerp(heightAt(border - 1), heightAt(border + 1),
+                        std::clamp((x - border) / kBlend / 2 + 0.5f, 0.f, 1.f));
+}
 
 /// Towards both ends the coast curves in to where the road ends.
 float IslandPlan::coast(float x, float height) const {

@@ -13,6 +13,8 @@ namespace content {
 
 constexpr float kIslandHeight = 1250;
 constexpr float kStripWidth = 128;  ///< the picture is cut into strips so narrow that loading one is not felt
+constexpr float kSlotStep = 232;    ///< along the road
+constexpr float kBlend = 320;       ///< so far from their border two stretches mix
 
 /// What the tables say about an island.
 struct IslandFacts {
@@ -37,8 +39,10 @@ public:
         engine::Any source;
         std::string map;
         float firstBend = 0, left = 0, right = 0;  ///< x of its first bend and of its borders
+        float roadFrom = 0, roadTo = 0;            ///< distances along the road
 
         engine::Vec2 place(const engine::Any& at) const;  ///< [bend, y]; bends count from 0 and may be fractions
+        std::string color(const char* of, const char* tone) const;
     };
     struct Slot {
         int number = 0;
@@ -68,12 +72,18 @@ public:
     float eastCape() const;
     float northCoast(float x) const;
     float southCoast(float x) const;
+    float cliffAt(float x) const;  ///< its height above the beach
 
 private:
     void layRoad();
     void placeBoostStands();
+    bool hasRoomForStand(engine::Vec2 foot) const;
     float coast(float x, float height) const;
 };
+
+engine::Vec2 pairOf(const engine::Any& numbers);  ///< throws DataError unless it is a list of two
+bool overlap(const engine::Rect& a, const engine::Rect& b);
+engine::Rect around(engine::Vec2 middle, engine::Vec2 size);
 
 /// Smooth and without a pattern that the eye finds, from -1 to 1. `length`: about that of one wave.
 float waves(float x, float length, int seed);

@@ -14,10 +14,6 @@ namespace {
 
 constexpr float kRoadRoom = 66;  // from its middle
 
-bool overlap(const Rect& a, const Rect& b) {
-    return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top();
-}
-Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 Rect shrunk(const Rect& box, float share) { return around(box.center(), box.size() * share); }
 
 class Gardener {
@@ -25,6 +21,7 @@ public:
     Gardener(const IslandPlan& plan, const BoxOfDrawing& boxOf) : plan_(plan), boxOf_(boxOf) {}
 
     Scenery arrange() {
+        scenery_.patches = Patch::allOf(plan_);
         for (const auto& [boost, at] : plan_.boostStands) taken_.push_back(around(at + Vec2(0, 60), {130, 150}));
         for (const IslandPlan::Stretch& stretch : plan_.stretches) {
             taken_.push_back(around(stretch.place(stretch.source["market"]) + Vec2(0, 90), {400, 280}));
@@ -32,6 +29,13 @@ public:
             for (const Any& thing : stretch.source["things"].list()) placeThing(stretch, thing);
         }
         lineRoad();
+        for (const Patch& patch : scenery_.patches) {
+            if (patch.kind == Patch::Kind::Terraces)
+                plantTerraces(patch);
+            else if (patch.source.has("crop"))
+                plantRows(patch);
+            if (patch.isWater()) plantBanks(patch);
+        }
         strew("woods", 62, [this](Vec2 at) { return woodiness(at); });
         strew("plants", 58, [](Vec2) { return 0.34f; });
         strewShore();
@@ -41,8 +45,7 @@ public:
 
 private:
     Placed at(const std::string& drawing, Vec2 foot, float scale = 1) const {
-        const Rect box = boxOf_(drawing);
-        return {drawing, foot, {foot.x + box.x * scale, foot.y + box.y * scale, box.width * scale, box.height * scale}};
+        return Placed::at(drawing, boxOf_(drawing), foot, scale);
     }
 
     void placeThing(const IslandPlan::Stretch& stretch, const Any& thing) {
@@ -52,13 +55,14 @@ private:
                 taken_.push_back(around(foot + Vec2(0, 20), Vec2(1, 1) * thing["room"].get<float>()));
             return;
         }
-        Placed placed = at(thing["draw"].get<std::string>(), foot);
+        Placed placed =
+            at(thing["draw"].get<std::string>(), foot, thing.has("scale") ? thing["scale"].get<float>() : 1);
         placed.isFlat = thing.has("flat");
         placed.isMirrored = thing.has("mirror");
         // Of what stands upright only the lower part is kept clear: woods may grow behind it.
         Rect clear = shrunk(placed.box, 0.9f);
         if (!placed.isFlat) clear.height *= 0.62f;
-        taken_.push_back(clear);
+        if (!thing.has("open")) taken_.push_back(clear);
         scenery_.things.push_back(std::move(placed));
     }
 
@@ -92,6 +96,55 @@ private:
         }
     }
 
+    void plant(const Any& choice, Vec2 foot) {
+        const std::string drawing = pick(choice);
+        if (drawing.empty()) return;
+        const Placed thing = at(drawing, foot, chance_.range(0.88f, 1.08f));
+        if (!isTaken(thing) && !coversRoad(thing)) scenery_.things.push_back(thing);
+    }
+
+    /// On water and in a "wild" field the rows are not seen.
+    void plantRows(const Patch& patch) {
+        const Vec2 step = pairOf(patch.source["step"]), reach = patch.radius * 1.2f;
+        const float stray = patch.isWater() || patch.source.has("wild") ? 0.38f : 0.04f;
+        const Line inner = patch.edge(patch.isWater() ? -34 : -10);
+        float shift = 0;
+        for (float y = -reach.y; y < reach.y; y += step.y) {
+            shift = step.x / 2 - shift;
+            for (float x = shift - reach.x; x < reach.x; x += step.x) {
+                const Vec2 foot =
+                    patch.middle + Vec2(x, y) + step * Vec2(chance_.range(-stray, stray), chance_.range(-stray, stray));
+                if (isInside(foot, inner) && isOnLand(foot) && (patch.isWater() || !isOffGround(foot)))
+                    plant(patch.source["crop"], foot);
+            }
+        }
+    }
+
+    /// Two rows along the rim of each, but not where the next one hides them.
+    void plantTerraces(const Patch& patch) {
+        const float gap = patch.source["gap"].get<float>();
+        for (int step = 0; step < patch.steps(); ++step) {
+            const Line above = step + 1 < patch.steps() ? patch.terrace(step + 1, 8) : Line();
+            for (const float inset : {16.f, 58.f}) {
+                const Line row = patch.terrace(step, -inset);
+                Vec2 last = row.back();
+                for (const Vec2 foot : row) {
+                    const bool isHidden = isInside(foot, above) || isInside(foot + Vec2(0, Patch::kWall), above);
+                    if (isHidden || (foot - last).length() < gap) continue;
+                    plant(patch.source["crop"], foot);
+                    last = foot;
+                }
+            }
+        }
+    }
+
+    void plantBanks(const Patch& water) {
+        for (const Vec2 foot : water.edge(10))
+            if (waves(foot.x + foot.y, 420, 8) > -0.1f && chance_.fraction() < 0.6 && isOnLand(foot) &&
+                !isOffGround(foot))
+                plant(plan_.stretchAt(foot.x).source["banks"], foot);
+    }
+
     /// Dense along the north coast and in some groves, with a lone tree elsewhere.
     float woodiness(Vec2 at) const {
         if (at.y > plan_.northCoast(at.x) - 95) return waves(at.x, 900, 5) > -0.35f ? 0.95f : 0.1f;
@@ -103,11 +156,8 @@ private:
         for (float x = plan_.westCape(); x < plan_.eastCape(); x += step)
             for (float y = -kIslandHeight / 2; y < kIslandHeight / 2; y += step * 0.8f) {
                 const Vec2 foot = Vec2(x, y) + Vec2(chance_.range(-0.4f, 0.4f), chance_.range(-0.3f, 0.3f)) * step;
-                if (chance_.fraction() > density(foot) || !isOnGrass(foot)) continue;
-                const std::string drawing = pick(plan_.stretchAt(x).source[kind]);
-                if (drawing.empty()) continue;
-                const Placed thing = at(drawing, foot, chance_.range(0.88f, 1.08f));
-                if (!isTaken(thing) && !coversRoad(thing)) scenery_.things.push_back(thing);
+                if (chance_.fraction() > density(foot) || !isOnLand(foot) || isInPatch(foot)) continue;
+                plant(plan_.stretchAt(x + chance_.range(-kBlend, kBlend) * 0.7f).source[kind], foot);
             }
         for (size_t i = before; i < scenery_.things.size(); ++i)
             taken_.push_back(around(scenery_.things[i].foot + Vec2(0, 12), {30, 30}));
@@ -117,9 +167,10 @@ private:
         for (float x = plan_.westCape() + 200; x < plan_.eastCape() - 200; x += chance_.range(130.f, 330.f)) {
             const std::string drawing = pick(plan_.stretchAt(x).source["shore"]);
             if (drawing.empty()) continue;
-            const Placed thing = at(drawing, {x, plan_.southCoast(x) - chance_.range(66.f, 80.f)});
+            const Placed thing = at(drawing, {x, plan_.southCoast(x) - plan_.cliffAt(x) - chance_.range(20.f, 34.f)});
             const auto isNear = [&](const Brook& brook) { return std::abs(brook.course.back().x - x) < 110; };
-            if (!isTaken(thing) && std::ranges::none_of(scenery_.brooks, isNear)) scenery_.things.push_back(thing);
+            if (!isTaken(thing) && !isOffGround(thing.foot) && std::ranges::none_of(scenery_.brooks, isNear))
+                scenery_.things.push_back(thing);
         }
     }
 
@@ -134,9 +185,21 @@ private:
         return "";
     }
 
-    bool isOnGrass(Vec2 foot) const {
+    bool isOnLand(Vec2 foot) const {
         return std::ranges::all_of(std::array{foot.x - 34, foot.x + 34}, [&](float x) {
             return foot.y < plan_.northCoast(x) - 16 && foot.y > plan_.southCoast(x) + 18;
+        });
+    }
+    /// In water or on terraces.
+    bool isOffGround(Vec2 foot) const {
+        return std::ranges::any_of(scenery_.patches, [&](const Patch& patch) {
+            return patch.kind != Patch::Kind::Field && patch.contains(foot);
+        });
+    }
+    /// Also just in front of one, where a tree would hide it.
+    bool isInPatch(Vec2 foot) const {
+        return std::ranges::any_of(scenery_.patches, [&](const Patch& patch) {
+            return patch.contains(foot) || patch.contains(foot + Vec2(0, 50));
         });
     }
     bool isTaken(const Placed& thing) const {
@@ -155,6 +218,10 @@ private:
     std::vector<Rect> taken_;
 };
 
+}
+
+Placed Placed::at(const std::string& drawing, const Rect& box, Vec2 foot, float scale) {
+    return {drawing, foot, {foot.x + box.x * scale, foot.y + box.y * scale, box.width * scale, box.height * scale}};
 }
 
 Scenery arrangeScenery(const IslandPlan& plan, const BoxOfDrawing& boxOf) { return Gardener(plan, boxOf).arrange(); }

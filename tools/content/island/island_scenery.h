@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "tools/content/island/island_plan.h"
+#include "tools/content/island/island_patch.h"
 
 namespace content {
 
@@ -14,17 +14,21 @@ struct Placed {
     engine::Rect box;
     bool isFlat = false;  ///< lies on the ground, below the road
     bool isMirrored = false;
+
+    /// `box`: of the drawing, around its foot.
+    static Placed at(const std::string& drawing, const engine::Rect& box, engine::Vec2 foot, float scale = 1);
 };
 
 /// A brook from a pond to the south coast.
 struct Brook {
     engine::Vec2 pond;
     float bridge = 0;  ///< distance along the road
-    std::vector<engine::Vec2> course;
+    Line course;
 };
 
 struct Scenery {
     std::vector<Brook> brooks;
+    std::vector<Patch> patches;
     std::vector<Placed> things;  ///< from the back to the front
 };
 

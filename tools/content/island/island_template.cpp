@@ -59,9 +59,13 @@ List life(const IslandPlan& plan) {
     List all;
     for (const IslandPlan::Stretch& stretch : plan.stretches)
         for (const Any& thing : stretch.source["things"].list()) {
-            if (!thing.has("life")) continue;
-            const std::string name = thing["life"].get<std::string>();
-            Map object = part("Life/" + name, name, stretch.place(thing["at"]));
+            const bool isFigure = thing.has("figure");
+            if (!isFigure && !thing.has("life")) continue;
+            const std::string name = thing[isFigure ? "figure" : "life"].get<std::string>();
+            Map object = part(isFigure ? "Life/Figure" : "Life/" + name, name, stretch.place(thing["at"]));
+            if (isFigure)
+                object["set"] =
+                    Map{{"holder/figure", Map{{"Skeleton.data", concat("Skeletons/Island/", name, ".skel")}}}};
             if (thing.has("mirror")) object["scale"] = List{-1, 1, 1};
             all.emplace_back(std::move(object));
         }
@@ -74,7 +78,8 @@ List markets(const IslandPlan& plan) {
         const std::string name = "market_" + stretch.map;
         const Map usual{{"Image.sprite", "UI/Map#" + name}}, best{{"Image.sprite", "UI/Map#" + name + "_best"}};
         Map market = part("Market", name, stretch.place(stretch.source["market"]));
-        market["set"] = Map{{"build", usual}, {"unlock/building", usual}, {"maxLevel", best}};
+        const Map site{{"Image.sprite", stretch.source.has("afloat") ? "UI/Map#site_afloat" : "UI/Map#site"}};
+        market["set"] = Map{{"wasteland", site}, {"build", usual}, {"unlock/building", usual}, {"maxLevel", best}};
         all.emplace_back(std::move(market));
     }
     return all;
