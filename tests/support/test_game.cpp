@@ -2,7 +2,10 @@
 
 #include <filesystem>
 
+#include "engine/audio/clip.h"
+#include "engine/data/resources.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/texture.h"
 #include "engine/net/request.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/game.h"
@@ -25,6 +28,35 @@ namespace {
 void skipLessons(const std::string& scene, engine::SceneMode) {
     if (scene == GameUtil::GetPageName(PageNumber::P001)) FTEMan::getInstance()->_fteConfigList.clear();
 }
+
+/// Reads only the size of a PNG. The texture decodes its file when somebody asks for its pixels.
+std::unique_ptr<engine::Asset> readPictureLazily(const std::string&, std::string_view bytes) {
+    if (!bytes.starts_with("\x89PNG") || bytes.size() < 24) return engine::Texture::decode(bytes);
+    const auto bigEndianAt = [&](size_t place) {
+        int number = 0;
+        for (const char byte : bytes.substr(place, 4)) number = number << 8 | uint8_t(byte);
+        return number;
+    };
+    engine::Pixels empty;
+    empty.width = bigEndianAt(16);
+    empty.height = bigEndianAt(20);
+    return engine::Texture::of(std::move(empty));
+}
+
+/// Music becomes silence of the same length.
+std::unique_ptr<engine::Asset> readSoundWithoutMusic(const std::string& file, std::string_view) {
+    constexpr int kMusicSeconds = 8, kRate = 1000;
+    auto clip = engine::SoundClip::read(file);
+    if (!clip || clip->length() <= kMusicSeconds) return clip;
+    const std::vector<int16_t> silence(size_t(clip->length() * kRate));
+    return engine::SoundClip::of(std::make_shared<engine::Samples>(kRate, 1, silence));
+}
+
+/// Decoding pictures and music, which few tests look at and none hears, would be half the cost of a launch.
+void decodeLess() {
+    engine::resources().addReader(engine::typeInfo<engine::Texture>(), {".png", ".jpg", ".jpeg"}, readPictureLazily);
+    engine::resources().addReader(engine::typeInfo<engine::SoundClip>(), {".wav", ".ogg"}, readSoundWithoutMusic);
+}
 }
 
 TestGame::TestGame(Options options) : options_(std::move(options)), profile_(std::make_unique<TestFolder>()) {
@@ -44,6 +76,7 @@ void TestGame::start() {
                                                                .host = std::move(host),
                                                                .utcMilliseconds = options_.utcMilliseconds,
                                                                .seed = options_.seed});
+    decodeLess();
     engine::screen().windowWidth = options_.windowWidth;
     engine::screen().windowHeight = options_.windowHeight;
     engine::screen().latch();

@@ -9,6 +9,18 @@
 
 namespace zr {
 
+namespace {
+
+/// The fewer the rewards, the larger their cells.
+void enlargeRow(const ObjectRef& row, size_t rewards) {
+    const float scale = rewards == 1 ? 1.7f : rewards <= 4 ? 1.4f : 1.2f;
+    const engine::Vec2 size = row->rect()->sizeDelta();
+    row->setLocalScale(scale);
+    row->rect()->setSizeDelta({size.x, size.y * scale});  // the layout around it does not look at scales
+}
+
+}
+
 void StoreCongratulationGet::Init(const std::vector<RewardData>& datas, Callback confirmCallback, float delayHideTime,
                                   bool isquit, const std::string& tattleStr, const std::string& DesStr,
                                   bool startWithParticle, const std::string& popSound) {
@@ -26,6 +38,7 @@ void StoreCongratulationGet::Init(const std::vector<RewardData>& datas, Callback
     std::vector<Reward> rewards;
     for (const RewardData& data : datas) rewards.emplace_back(Util::toId(data.config->id), data.count);
     showRewardRows(rewards, _templete, _upContent, _downContent);
+    for (const ObjectRef& row : {_upContent, _downContent}) enlargeRow(row, rewards.size());
 }
 
 void StoreCongratulationGet::confirm(float delayHideTime) {

@@ -44,6 +44,9 @@ const Tour smallCards("store-gems-and-boosts", after(16), [](TestGame& game, con
     store.open(StorePageType::diamond);
     snap("store-gems");
     store.tapBuy("2");
+    store.waitFor("StoreCongratulationGet");
+    game.advance(0.5);
+    snap("store-gems-received");
     store.collect();
     snap("store-gems-bought");
     store.turnTo("boosts");

@@ -1,4 +1,8 @@
 // Money was paid: the goods arrive, once, whatever ends the game in between.
+#include <filesystem>
+#include <list>
+
+#include "engine/data/files.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/state/economy/boosts_man.h"
@@ -76,60 +80,91 @@ const Goods kGoods[] = {
      "frame/ok"},
 };
 
-enum class Moment { BeforePaying, BeforeTheAnswer, BeforeTheFinish, InTheRewardPopup, InFlight, Never };
+/// What is on the disk at one moment of a purchase: all that a game killed then leaves behind.
+class Remains {
+public:
+    explicit Remains(std::string moment) : moment(std::move(moment)) { copy(engine::folders().persistent, folder_); }
+
+    void startAgain(TestGame& game) const {
+        std::filesystem::remove_all(engine::folders().persistent);
+        copy(folder_, engine::folders().persistent);
+        engine::clock().utcMilliseconds = time_;
+        game.kill();
+        game.advance(0.5);
+    }
+
+    const std::string moment;
+
+private:
+    static void copy(const std::string& from, const std::string& to) {
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    }
+    TestFolder folder_;
+    int64_t time_ = engine::clock().utcMilliseconds;
+};
 
 class KilledPurchase : public testing::TestWithParam<Goods> {
 protected:
-    /// What the player owns before the purchase, and at the start after it.
-    std::pair<Wealth, Wealth> play(Moment killed) {
-        TestGame game(TestDailies::regular());
-        TestIsland island(game);
-        GetParam().offer(game);
-        PlayerPrefsEx::Save();
-        const Wealth before = Wealth::now();
-        buyUntil(game, killed);
-        if (killed == Moment::Never)
-            game.restart();
-        else
-            game.kill();
-        game.advance(0.5);
-        const Wealth after = Wealth::now();
-        island.closePopups();
-        game.advance(3);
-        EXPECT_EQ(Wealth::now(), after) << "showing what has arrived meanwhile adds nothing";
-        EXPECT_TRUE(game.host().unfinishedPurchases().empty());
-        return {before, after};
-    }
-
-    void buyUntil(TestGame& game, Moment killed) {
-        TestStore store(game);
-        if (killed == Moment::BeforePaying) store.cashier().delay = 60;
-        if (killed == Moment::BeforeTheAnswer) engine::find("__IAP_MANAGER__")->setName("deaf");
-        if (killed == Moment::BeforeTheFinish)
-            game.host().script = [](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
-                if (call.method == "finishTransaction") return "";
-                return std::nullopt;
-            };
+    /// Buys the goods once, and keeps the remains of each moment.
+    void buy() {
+        const ObjectRef bridge = engine::find("__IAP_MANAGER__");
+        store.cashier().delay = 1;
         GetParam().buy(game);
         game.advance(0.2);
-        if (killed <= Moment::BeforeTheFinish) return;
+        unpaid.emplace("before paying");
+
+        bridge->setName("deaf");
+        game.advance(1);
+        paid.emplace_back("before the answer");
+        bridge->setName("__IAP_MANAGER__");
+        game.host().script = [this, seen = false](backstage::LocalHost::Call call) mutable {
+            if (call.method != "finishTransaction" || std::exchange(seen, true)) return std::optional<std::string>();
+            paid.emplace_back("before the finish");
+            IapManager::FinishTransaction(call.text());
+            paid.emplace_back("right after the finish");
+            return std::optional<std::string>("");
+        };
+        ASSERT_EQ(game.host().unfinishedPurchases().size(), 1u);
+        TestStore::tell("12110##@##0##@##" + game.host().unfinishedPurchases().front());
         store.waitFor(GetParam().rewardPopup);
-        if (killed == Moment::InTheRewardPopup) return;
+        paid.emplace_back("in the reward popup");
+
         game.advance(1.5);
         game.tap(GetParam().confirm);
-        game.advance(killed == Moment::InFlight ? 0.7 : 4);
-        PlayerPrefsEx::Save();
+        for (const auto& [moment, seconds] : {std::pair{"in flight", 0.7}, {"after the landing", 3.3}}) {
+            game.advance(seconds);
+            PlayerPrefsEx::Save();
+            paid.emplace_back(moment);
+        }
     }
+
+    void expectAfter(const Remains& remains, const Wealth& expected) {
+        SCOPED_TRACE("killed " + remains.moment);
+        remains.startAgain(game);
+        EXPECT_EQ(Wealth::now(), expected);
+        island.closePopups();
+        EXPECT_EQ(Wealth::now(), expected) << "showing what has arrived meanwhile adds nothing";
+        EXPECT_TRUE(game.host().unfinishedPurchases().empty());
+    }
+
+    TestGame game{TestDailies::regular()};
+    TestIsland island{game};
+    TestStore store{game};
+    std::optional<Remains> unpaid;
+    std::list<Remains> paid;
 };
 
 TEST_P(KilledPurchase, DeliversExactlyOnce) {
-    const auto [before, delivered] = play(Moment::Never);
+    GetParam().offer(game);
+    PlayerPrefsEx::Save();
+    const Wealth before = Wealth::now();
+    buy();
+    const Wealth delivered = Wealth::now();
     ASSERT_NE(delivered, before);
+    ASSERT_EQ(paid.size(), 6u);
     EXPECT_FALSE(delivered.hasAds);
-    EXPECT_EQ(play(Moment::BeforePaying).second, before);
-    for (const Moment killed :
-         {Moment::BeforeTheAnswer, Moment::BeforeTheFinish, Moment::InTheRewardPopup, Moment::InFlight})
-        EXPECT_EQ(play(killed).second, delivered) << "killed at moment " << int(killed);
+    expectAfter(*unpaid, before);
+    for (const Remains& remains : paid) expectAfter(remains, delivered);
 }
 INSTANTIATE_TEST_SUITE_P(Of, KilledPurchase, testing::ValuesIn(kGoods), testing::PrintToStringParamName());
 

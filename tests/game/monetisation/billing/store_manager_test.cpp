@@ -1,4 +1,5 @@
 #include "game/config/auto_config_man.h"
+#include "game/shell/middle_loading_scene.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/player_prefs_ex.h"
@@ -90,6 +91,21 @@ TEST(StoreManager, RecognisesEverythingThatItSells) {
     TestGame game("Main");
     for (const auto& product : manager()->GetAllProductList())
         EXPECT_TRUE(redeliver(product->pid).recognised) << product->pid;
+}
+
+TEST(StoreManager, SellsAndRedeliversAfterAFullReload) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(16)});
+    MiddleLoadingScene::GotoScene(2, true);
+    game.step();
+    game.waitForPage(20);
+    TestIsland island(game);
+    TestStore store(game);
+    store.open(StorePageType::diamond);
+    store.tapBuy("2");
+    store.collect();
+    TestStore::tell("12110##@##0##@##com.copperladle.gems1");
+    game.step();
+    EXPECT_EQ(store.gems(), 550 + 100);
 }
 
 TEST(StoreManager, RecommendsALimitedOfferBeforeABeginnersOneAndNeverAHiddenProduct) {
