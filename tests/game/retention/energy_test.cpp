@@ -175,6 +175,8 @@ TEST(PopupPower, InTheKitchenEachRefillLeadsBackToTheLevelOnce) {
             game.until([&] { return game.isOpen("PopupGetPower"); }, 2);
             game.tap("frame/continue");
         }
+        game.until([&] { return events > 0; }, 3);
+        dispatch(ENERGY_CHANGED, std::string());  // a tick of the energy while the popup hides
         game.advance(3);
         EXPECT_EQ(events, 1);
         EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 1);

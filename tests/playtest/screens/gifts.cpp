@@ -22,6 +22,12 @@ const Tour achievements("achievements", after(13), [](TestGame& game, const Snap
     TestGifts gifts(game);
     gifts.openAchievements();
     snap("achievements-empty");
+    const auto list = engine::findFirst<engine::RecyclingList>();
+    for (int row = 3; row < int(list->data().size()); row += 4) {
+        list->scrollTo(row);
+        game.advance(0.6);
+        snap(engine::concat("achievements-from-row-", row + 1));
+    }
     game.back();
     game.advance(1);
 
