@@ -96,18 +96,23 @@ void showLosePopup(Map& board, const LevelResult& result) {
     popup->actionRetry = engine::Handler<>(&board, &Map::onReplay);
 }
 
-/// A player who loses the level that teaches combos is told about them again first.
+/// A player who loses the level that teaches combos is told about them again first, once.
 void showLoseGuideOrPopup(Map& board, const LevelResult& result) {
     const auto guide = GuiderMan::getInstance();
     if (board.levelConfig->levelId != FTEMan::getInstance()->getComboFTELevel() ||
         guide->isFinished(GuiderStep::COMBO_LEVEL_FAIL))
         return showLosePopup(board, result);
 
-    guide->registerFTETouchCallback(Once<>(&board, [board = Ref(&board), result] {
+    const Once<> goOn(&board, [board = Ref(&board), result] {
         GuiderMan::getInstance()->hideAll();
         GuiderMan::getInstance()->registerFTETouchCallback({});
         if (board) showLosePopup(*board, result);
-    }));
+    });
+    guide->registerFTETouchCallback([goOn] {
+        if (GuiderMan::getInstance()->isTutorialPoping) return;
+        GuiderMan::getInstance()->saveStep(GuiderStep::COMBO_LEVEL_FAIL);
+        goOn();
+    });
     guide->hideAll();
     guide->showDark(false);
     guide->showTutorial(int(GuiderStep::COMBO_LEVEL_FAIL), false, {}, false);

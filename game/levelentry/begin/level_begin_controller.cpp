@@ -295,7 +295,9 @@ void LevelBeginController::GuidBoost2(BoostType type) {
     const auto guide = pointAt(findBoostButton(type), {});
     if (!guide) return;
     guide->setOpacity(100 / 255.f);
-    guide->registerFTETouchCallback([guide] { guide->Hide(0.125f); });
+    const auto hide = [guide] { guide->Hide(0.125f); };
+    guide->registerFTETouchCallback(hide);
+    OnClose.connect(guide, hide);  // the back key reaches the popup below the guide
 }
 
 void LevelBeginController::GuidBoost(GuiderStep step, BoostType type, int guideId) {

@@ -146,26 +146,76 @@ TEST(FTEMan, ANewPlayerWhoFollowsTheHandWinsTheFirstLevelAndIsNotTaughtAgain) {
     level.win();
 }
 
-class LessonsOfMap : public testing::TestWithParam<int> {};
-INSTANTIATE_TEST_SUITE_P(FTEMan, LessonsOfMap, testing::Values(5, 1, 4, 2, 3));
-
-TEST_P(LessonsOfMap, CanBeFollowedAndGiveTheLevelBack) {
-    std::set<int> levels;
-    {
+class LessonsOfMap : public testing::TestWithParam<int> {
+protected:
+    /// The levels of the map that begin with a lesson.
+    static std::set<int> levels() {
         TestGame game({.page = "Main", .lessons = true});
+        std::set<int> ids;
         for (const auto& lesson : runner()._fteConfigList)
             if (lesson->initEvent->levelId / 1000 == GetParam() && lesson->triggerEvent->is(Event::StartLevel))
-                levels.insert(lesson->initEvent->levelId);
+                ids.insert(lesson->initEvent->levelId);
+        return ids;
     }
-    for (const int id : levels) {
+};
+INSTANTIATE_TEST_SUITE_P(FTEMan, LessonsOfMap, testing::Values(5, 1, 4, 2, 3));
+
+TEST_P(LessonsOfMap, CanBeFollowedByAPlayerWhoTapsBesideGoesBackAndLooksAwayInEveryStep) {
+    for (const int id : levels()) {
         SCOPED_TRACE(id);
         TestGame game(firstTimeIn(id));
         TestLevel level(game);
-        game.until([] { return runner().inDoing(); }, 1);
+        TestGuide::followLesson(game, [&] {
+            if (!runner().waitsForMoreThanATap()) return;
+            game.engine().tap(engine::Vec2(960, 1070));
+            game.back();
+            game.engine().app().setFocus(false);
+            game.advance(0.2);
+            game.engine().app().setFocus(true);
+            for (int i = 0; i < 150 && TestGuide::hand(); ++i) game.step(0.1);  // longer than any food lasts
+        });
         level.cookUntil([] { return !runner().inDoing(); }, 0.6);
         EXPECT_TRUE(level.isPlaying());
         expectLevelFree();
     }
+}
+
+TEST_P(LessonsOfMap, CanBeFollowedWithEveryBoostAndUpgrade) {
+    for (const int id : levels()) {
+        SCOPED_TRACE(id);
+        TestGame::Options options = firstTimeIn(id);
+        options.prepare = [id] {
+            TestLevel::reachWithBoosts(id)();
+            auto* market = MapmarketController::getInstance()->IslandMarket.GetConfig(engine::toText(id / 1000));
+            for (MapMarketItemData& item : market->items) item.CurrentLevel(2);
+            using enum BoostType;
+            for (const BoostType boost : {SUPER_COOK, INSTANT_COOK, AUTO_SERVE}) {
+                test_offers::setBoosts(boost, 1);
+                BoostsMan::getInstance()->setBoostInUse(boost, true);
+            }
+        };
+        TestGame game(options);
+        TestLevel level(game);
+        ASSERT_TRUE(BoostsMan::getInstance()->isBoostInUse(BoostType::INSTANT_COOK));
+        TestGuide::followLesson(game);
+        level.cookUntil([] { return !runner().inDoing(); }, 0.6);
+        EXPECT_TRUE(level.isPlaying());
+        expectLevelFree();
+    }
+}
+
+TEST(FTEMan, TheHandAloneLeadsThroughTheFirstFriedEgg) {
+    constexpr int kFirstEgg = 1009;
+    TestGame game(firstTimeIn(1141));
+    TestLevel level(game);
+    TestGuide::followLesson(game);
+    ASSERT_EQ(runningLesson(), kFirstEgg);
+    int hands = 0;
+    TestGuide::followLesson(game, [&] { hands += !TestGuide::isDark(); });
+    EXPECT_EQ(hands, 2);
+    EXPECT_TRUE(runner().hasFinishedId(kFirstEgg));
+    EXPECT_EQ(level.customers().getCustomerDropBurntFoodCount(), 0) << "the egg was ordered";
+    expectLevelFree();
 }
 
 TEST(FTEMan, AStepHearsNeitherTapsBesideItsSpotNorTheBackKeyNorLostFocus) {
@@ -262,6 +312,30 @@ TEST(FTEMan, TheAdviceAfterADefeatComesBeforeThePopupsAndOnlyWithAnOpenMarket) {
         EXPECT_EQ(!PopupWindow::PopupWindowBase::getTopWindow(), hasMarket);
         level.lose();
         EXPECT_EQ(GuiderMan::getInstance()->isFinished(GuiderStep::LEVEL_FAIL_AND_UPGRADE), hasMarket);
+    }
+}
+
+TEST(FTEMan, TheTipAfterALostComboLevelOutlastsHastyTapsAndComesOnce) {
+    TestGame game(firstTimeIn(5101));
+    TestLevel level(game);
+    test_offers::finishOfferLessons();
+    TestGuide::followLesson(game);
+    for (const bool isFirst : {true, false}) {
+        level.fsm().onLevelEnd();
+        game.until([] { return TestGame::isOpen("PopupLevelTaskLost"); }, 15);
+        game.back();
+        game.until([] { return TestGuide::isDark() || TestGame::isOpen("PopupLevelLost"); }, 15);
+        ASSERT_EQ(TestGuide::isDark(), isFirst);
+        if (!isFirst) break;
+        TestGuide::follow(game);
+        game.advance(1);
+        ASSERT_TRUE(TestGuide::follow(game));
+        game.until([] { return TestGame::isOpen("PopupLevelLost"); }, 2);
+        game.advance(1);
+        game.tap("frame/retry");
+        game.advance(1.5);
+        game.tap("frame/start");
+        level.waitForPlay();
     }
 }
 

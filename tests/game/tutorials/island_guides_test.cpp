@@ -67,13 +67,21 @@ TEST_P(MapLesson, OnlyTheHandLeadsOnAndAKilledGameTeachesAgainButGivesOnce) {
     const auto [slot, step, taps, gift] = GetParam();
     AfterSlot game(slot);
     const int owned = gift == None ? 0 : BoostsMan::getInstance()->getBoostCount(gift);
-    for (int tap = 1; tap < taps; ++tap) game.followHand();
-    game.waitForHand();
-    game.engine().tap(*TestGuide::hand() + engine::Vec2(0, TestGuide::hand()->y > 500 ? -400 : 400));
-    game.back();
-    game.advance(1);
-    ASSERT_TRUE(TestGuide::hand());
-    ASSERT_FALSE(guider()->isFinished(step));
+    for (int tap = 1; tap <= taps; ++tap) {
+        game.waitForHand();
+        const engine::Vec2 spot = *TestGuide::hand();
+        const auto popup = PopupWindow::PopupWindowBase::getTopWindow();
+        game.engine().tap(spot + engine::Vec2(0, spot.y > 500 ? -400 : 400));
+        game.back();
+        game.engine().app().setFocus(false);
+        game.advance(0.2);
+        game.engine().app().setFocus(true);
+        game.advance(2);
+        ASSERT_EQ(TestGuide::hand(), spot) << "tap " << tap;
+        ASSERT_EQ(PopupWindow::PopupWindowBase::getTopWindow(), popup) << "tap " << tap;
+        ASSERT_FALSE(guider()->isFinished(step));
+        if (tap < taps) game.followHand();
+    }
 
     PlayerPrefsEx::Save();
     game.kill();
@@ -94,6 +102,20 @@ TEST(IslandGuides, ALateLessonScrollsToItsTargetAndLetsGoWhenNoLevelOpens) {
     GameWorld::getInstance()->newestLevel = IslandMan::getInstance()->getLevelConfig(4011);
     game.until([] { return TestGame::isIdle() && guider()->CurrentGuid() == -1; }, 10);
     EXPECT_EQ(BoostsMan::getInstance()->getBoostCount(INSTANT_COOK), 3);
+}
+
+TEST(IslandGuides, TheAdviceOfABoostLeavesWithItsPopup) {
+    TestGame game({.page = "Main", .prepare = TestIsland::justWon(9)});
+    TestIsland(game).closePopups();
+    const auto popup = MainScene::OpenLevelStartView(GameWorld::getInstance()->newestLevel, false);
+    game.advance(1.5);
+    popup->GuidBoost2(SUPER_COOK);
+    game.advance(1);
+    ASSERT_TRUE(TestGuide::find());
+    game.back();
+    game.advance(1);
+    EXPECT_FALSE(popup);
+    EXPECT_FALSE(TestGuide::find());
 }
 
 TEST(IslandGuides, TheSecondChanceIsGivenOnce) {

@@ -4,6 +4,7 @@
 #include "tests/playtest/tour.h"
 #include "tests/support/test_diner.h"
 #include "tests/support/test_guide.h"
+#include "tests/support/test_offers.h"
 
 namespace playtest {
 
@@ -34,6 +35,19 @@ const Tour deluxe("lesson-deluxe", firstTimeIn(5031), lesson("deluxe"));
 const Tour cola("lesson-cola", firstTimeIn(5051), lesson("cola"));
 const Tour combo("lesson-combo", firstTimeIn(5101), lesson("combo"));
 const Tour comboCount("lesson-combo-count", firstTimeIn(5122), lesson("combo-count"));
+const Tour comboLost("lesson-combo-lost", firstTimeIn(5101), [](TestGame& game, const Snap& snap) {
+    test_offers::finishOfferLessons();
+    TestGuide::followLesson(game);
+    TestLevel(game).letRunOut();
+    game.back();
+    game.until(TestGuide::isDark, 15);
+    game.advance(0.6);
+    snap("lesson-combo-lost");
+});
+const Tour newFood("lesson-new-food", firstTimeIn(1141), [](TestGame& game, const Snap& snap) {
+    TestGuide::followLesson(game);
+    snapLesson(game, snap, "new-food");
+});
 const Tour pudding("lesson-pudding", firstTimeIn(1181), [](TestGame& game, const Snap& snap) {
     const auto runner = zr::FTEMan::getInstance();
     TestLevel(game).cookUntil([&] { return runner->inDoing() && runner->_doingConfig->fteId == zr::FTEId::kPudding; });
