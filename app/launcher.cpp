@@ -28,6 +28,7 @@
 #include "game/foundation/singletons.h"
 #include "game/level/states/c_input_event.h"
 #include "game/services/analytics/brightmoor_setting_asset.h"
+#include "game/services/promotion/promote_manager.h"
 #include "game/services/service_setting_asset.h"
 #include "game/services/time_setting_asset.h"
 #include "game/shell/game_launch.h"
@@ -314,7 +315,7 @@ engine::Setup gameSetup(const LaunchOptions& options) {
     auto host = std::make_unique<backstage::LocalHost>(isPlayed ? std::make_unique<backstage::CardStage>() : nullptr);
     setup.beforeFirstScene = {[host = host.get(), isRepeatable] { surround(*host, isRepeatable); },
                               &TimeSettingAsset::InitLoader, &TSLibraryVestaSound::SoundEnterScript::SoundObjectInit,
-                              [options] { prepareBegin(options); }};
+                              &TAMSOR::MoreGame::Initializer::InitLoader, [options] { prepareBegin(options); }};
     setup.afterFirstScene = {&Initializer::InitLoader};
     setup.firstScene = "LaunchScene";
     setup.host = std::move(host);

@@ -8,6 +8,7 @@
 
 #include "engine/core/faults.h"
 #include "engine/core/log.h"
+#include "engine/data/digest.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
@@ -24,6 +25,7 @@ namespace {
 constexpr const char* kLibrary = "qv.utils.TSLibraryAndroidVesta";
 constexpr const char* kChannel = "com.tamsor.jni.ChannelUtils";
 constexpr const char* kTracker = "com.tamsor.calmtrail.TrackHelper";
+constexpr const char* kSupport = "com.copperladle.Support";
 constexpr const char* kPlatform = "local";  // the network that serves the adverts
 constexpr const char* kProducts = "/store/productInfo.plist";
 constexpr size_t kLongestRecord = 10'000;
@@ -162,8 +164,16 @@ std::string LocalHost::callStatic(std::string_view className, std::string_view m
     if (className == kChannel && method == "android_call_action_return_string")
         return action == 1000 ? (allowsStore ? "Y" : "N") : action == 1402 ? language : "";
     if (className == kTracker) return "";  // the record above is all that becomes of it
+    if (className == kSupport) {
+        support(call);
+        return "";
+    }
     engine::logFault("the host has no ", className, ".", method);
     return "";
+}
+
+std::string LocalHost::idToken() const {
+    return engine::base64(engine::writeJson(Any::Map{{"userId", playerId}, {"displayName", playerName}}));
 }
 
 /// The message that `Native_Callback` of the game takes apart.
@@ -217,7 +227,7 @@ void LocalHost::act(int action, int tag, const std::string& text) {
         case 4002: reply(tag, engine::writeJson(Any::Map{{"network", installNetwork}}), 4002); break;
         case 7550:
             stage_->ask({"Sign in?", "Only this computer takes part.", "Sign in", "Cancel"}, [this](bool yes) {
-                engine::sendFromHost("FireAuthManager", "Google_Native_LoginCallback", yes ? playerId : "");
+                engine::sendFromHost("FireAuthManager", "Google_Native_LoginCallback", yes ? idToken() : "");
             });
             break;
         case 21203:
@@ -227,6 +237,17 @@ void LocalHost::act(int action, int tag, const std::string& text) {
             break;
         default: break;  // told for information only: more games, notifications, attribution, sign-out
     }
+}
+
+// ---- customer support
+
+void LocalHost::support(const Call& call) {
+    if (call.method == "init") engine::sendFromHost(call.text(), "OnSupportInitialized", "");
+    if (call.method == "updateUserInfo" && call.arguments.size() > 1) supportName_ = textOf(call.arguments[1]);
+    if (call.method == "resetUserInfo") supportName_.clear();
+    if (call.method != "show") return;
+    const std::string greeting = supportName_.empty() ? "Hello!" : "Hello, " + supportName_ + "!";
+    stage_->ask({"Support", greeting + "\nOn a phone you could write to us here."}, {});
 }
 
 // ---- adverts

@@ -41,6 +41,7 @@ public:
     const std::vector<Call>& calls() const { return calls_; }
     /// Answers in place of the host where it returns a text; the call then has no other effect.
     std::function<std::optional<std::string>(const Call&)> script;
+    std::string idToken() const;  ///< of the player above, as the local sign-in service takes it
     Stage& stage() { return *stage_; }
     const std::vector<std::string>& unfinishedPurchases() const { return unfinished_; }
 
@@ -55,6 +56,7 @@ private:
     void act(int action, int tag, const std::string& text);
     std::string answer(int action, const std::string& text);
     void reply(int tag, std::string_view value, int code);
+    void support(const Call& call);
     void showInterstitial();
     void showRewardedVideo();
 
@@ -67,7 +69,8 @@ private:
 
     std::unique_ptr<Stage> stage_;
     std::unique_ptr<Services> services_;
-    std::string clipboard_;  // as the desktop knows it
+    std::string clipboard_;    // as the desktop knows it
+    std::string supportName_;  // of the player who asks for help
     std::vector<Call> calls_;
     std::vector<std::string> owned_, unfinished_;  // for good; paid, but the game has not said that it delivered
     bool purchasesLoaded_ = false, advertRuns_ = false;

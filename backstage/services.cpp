@@ -238,6 +238,8 @@ struct Services::Impl {
             response.set_content(engine::toText(now()), "text/plain");
         } else if (path.starts_with("/v1/track/")) {
             json(isSigned(call, call.body) ? R"({"errorCode":0})" : R"({"errorCode":1,"message":"wrong signature"})");
+        } else if (path == "/sign-in") {
+            signIn(call, response);
         } else if (path == "/getprogress" || path == "/saveprogress") {
             json(cloudSave(call));
         } else if (path == "/promote_app/more/icon_info/v1") {
@@ -287,6 +289,15 @@ struct Services::Impl {
     bool isSigned(const Call& call, const std::string& text) const {
         return options.analyticsKey.empty() ||
                call.header("sign") == engine::lower(engine::md5(text + options.analyticsKey));
+    }
+
+    /// A local id token proves nothing: it is the player's record in Base64.
+    static void signIn(const Call& call, httplib::Response& response) {
+        try {
+            const std::string token = textOf(engine::parseJson(call.body)["idToken"]);
+            const Any player = engine::parseJson(engine::fromBase64(token).value_or(""));
+            response.set_content(engine::writeJson(player), "application/json");
+        } catch (const engine::DataError&) { response.status = 401; }
     }
 
     // ---- cloud saves: one record for each player, platform and game

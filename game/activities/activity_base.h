@@ -12,6 +12,8 @@ public:
     int getActivityId() const override { return _activityId; }
     int getActivityLocalId() const override { return _localId; }
     std::string getActivityName() const override { return _activityName; }
+    // TODO: the seconds from now to its effective end.
+    int64_t getLeftTime() const override { return 0; }
     std::string getStorageKey() const override { return _instanceId; }
     int isHoliday() const override { return _isHoliday; }
     // TODO: open within its window, once the player has reached its level.

@@ -20,6 +20,7 @@ public:
     virtual std::string getStorageKey() const = 0;
     virtual int isHoliday() const = 0;
     virtual bool isOpen() const = 0;
+    virtual int64_t getLeftTime() const = 0;  ///< seconds, never below 0
 
     // Its island, map and levels
     virtual std::string islandId() const = 0;

@@ -14,18 +14,21 @@
 #include "game/shell/p_base.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
+#include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/currency_ui.h"
 
 namespace zr {
 
 namespace {
-void restoreDownloadedSave() {
+/// Within one frame and with one write: whenever the game ends, it finds the old save or the new one, whole.
+bool restoreDownloadedSave() {
     const auto user = UserDataManager::getInstance();
-    if (user->UpdateData.empty()) return;  // none has come: the player keeps what is here
-    user->LoadUserData(user->UpdateData);
+    if (!user->LoadUserData(user->UpdateData)) return false;  // none has come: the player keeps what is here
     ZRAuthSystem::getInstance()->SaveAuthInfo();
     user->LastSaveTime(user->UpdateTime);  // the cloud text lacks it, and the next check compares it
+    PlayerPrefsEx::Save();
+    return true;
 }
 }
 
@@ -86,10 +89,7 @@ engine::Routine MiddleLoadingScene::Proload(Ref<MiddleLoadingScene> self) {
     if (self->_EventSystem) self->_EventSystem->setActive(false);
     GameWorld::getInstance()->enterMainSceneReason = EnterMainSceneReason::none;
     co_await SceneManager::LoadSceneAsync(*sNextScene, engine::SceneMode::Single);
-    if (*sClearGameData) {
-        UserDataManager::getInstance()->IsGetFirstLoginReward(false);
-        NetworkManager::getInstance()->IsShowChooseProfileWindows = false;
-    }
+    if (*sClearGameData) NetworkManager::getInstance()->endReload(self->hasRestored_);
     *IsLoading = false;
     if (self) engine::destroyNow(self->object());
 }
@@ -155,7 +155,6 @@ engine::Routine MiddleLoadingScene::ClearGameData(Ref<MiddleLoadingScene> self) 
     self->progressTo(0.2f);
     co_await engine::nextFrame();
     co_await engine::seconds(2);
-    Initializer::ClearSingletonStatus();
     co_await engine::nextFrame();
     self->progressTo(0.3f);
     co_await engine::nextFrame();
@@ -166,7 +165,8 @@ engine::Routine MiddleLoadingScene::ClearGameData(Ref<MiddleLoadingScene> self) 
     co_await engine::until([network] { return network->IsForceDownUserDataSuccess || !network->IsForceDowning; });
     self->progressTo(0.4f);
     co_await engine::nextFrame();
-    restoreDownloadedSave();
+    self->hasRestored_ = restoreDownloadedSave();
+    Initializer::ClearSingletonStatus();  // not earlier: a manager made meanwhile would keep the old save
     self->progressTo(0.5f);
     co_await engine::nextFrame();
 

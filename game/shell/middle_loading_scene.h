@@ -36,6 +36,7 @@ private:
     void progressTo(float part);
     Ref<ZRLaunchSceneScript> mLaunchSceneScript;  // on the same object
     Ref<LoadingFadeBase> mLoadingFadeFunction;
+    bool hasRestored_ = false;
 };
 
 }

@@ -113,6 +113,7 @@ struct TouchArea {
 };
 
 std::vector<TouchArea> touchAreas() {
+    if (find("PopupLoginLoading")) return {};  // a running sign-in covers all buttons on purpose
     Ref<PopupWindowBase> popup = PopupWindowBase::getTopWindow();
     if (TestGuide::isDark()) popup = TestGuide::find();  // it is there to cover the buttons
     std::vector<TouchArea> areas;

@@ -10,6 +10,7 @@
 #include "game/foundation/input/input_manager.h"
 #include "game/game.h"
 #include "game/services/analytics/brightmoor_setting_asset.h"
+#include "game/services/promotion/promote_manager.h"
 #include "game/services/service_setting_asset.h"
 #include "game/services/time_setting_asset.h"
 #include "game/shell/game_launch.h"
@@ -95,6 +96,7 @@ void TestGame::start() {
     }
     TimeSettingAsset::InitLoader();
     TSLibraryVestaSound::SoundEnterScript::SoundObjectInit();
+    TAMSOR::MoreGame::Initializer::InitLoader();
     *GameLaunchPrefab::begin = {options_.page, options_.level};
     if (!options_.lessons) engine::sceneLoaded().add(skipLessons);
     if (options_.prepare) options_.prepare();

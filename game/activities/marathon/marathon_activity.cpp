@@ -2,6 +2,9 @@
 
 namespace zr {
 
+// TODO: compare the passed levels with the first two steps.
+int MarathonActivity::getCurrentStepDUNL() const { return 1; }
+
 // TODO: count a level in which the game was closed as lost, and tell the player of a lost run.
 void MarathonActivity::CheckForceQuit() {}
 bool MarathonActivity::doFailNoticePopup() { return false; }

@@ -13,6 +13,7 @@ public:
 
     bool back = false;  ///< the player comes from a lost level of the run
 
+    int getCurrentStepDUNL() const;  ///< the stage for the behaviour tracker, 1 to 3
     void CheckForceQuit();
     bool doFailNoticePopup();  ///< true when it opens its notice, which moves the arrival chain on
 };

@@ -98,8 +98,7 @@ void PopupLevelLost::Init() {
         UpgradeButton->setActive(false);
         Retry->setLocalPosition(retryPos->localPosition());
     }
-    DunlinTrackHelper::TrackEvents("levelresult",
-                                   DunlinTrackHelper::GetLevelResult(_levelConfig.get(), "failed", &_result));
+    DunlinTrackHelper::GetLevelResult(_levelConfig.get(), "failed", &_result);
     DunlinTrackHelper::LevelReSultUserSet(_levelConfig.get(), "failed");
 }
 

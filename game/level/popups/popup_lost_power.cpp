@@ -29,8 +29,7 @@ void QuitConfirmation::decline() {
 void QuitConfirmation::confirm() {
     if (!decide()) return;
     if (ExitAction) ExitAction();
-    DunlinTrackHelper::TrackEvents("levelresult",
-                                   DunlinTrackHelper::GetLevelResult(levelConfig.get(), "quit", nullptr));
+    DunlinTrackHelper::GetLevelResult(levelConfig.get(), "quit", nullptr);
     DunlinTrackHelper::LevelReSultUserSet(levelConfig.get(), "quit");
     PBase::SetSceneTouchEnable(false);
     ++GameWorld::getInstance()->pauseExitCount;

@@ -1,11 +1,218 @@
 #include "game/services/account/network_manager.h"
 
-#include "game/state/events/event_dispatcher.h"
+#include "engine/data/json.h"
+#include "engine/host/host.h"
+#include "engine/net/request.h"
+#include "game/foundation/util/crypt_utils.h"
+#include "game/foundation/util/game_util.h"
+#include "game/services/account/cloud_save_text.h"
+#include "game/services/account/user_data_manager.h"
+#include "game/services/analytics/bm_utils.h"
+#include "game/services/service_setting_asset.h"
+#include "game/shell/loading_scene.h"
+#include "game/shell/middle_loading_scene.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/item_types.h"
+#include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
 
-void NetworkManager::ShowAutoLoginRewardDialog(ZRAuthLoginPlatform) {
-    engine::delay(0, this, [] { dispatch(CommonEvent::ISLAND_CHECK_NEXT); });
+namespace {
+
+using TAMSOR::CryptUtils;
+
+constexpr engine::Seconds kCheckInterval = 90, kRetryInterval = 3;
+constexpr size_t kLongestReply = 16 << 20;
+
+std::optional<CloudReply> readReply(const std::string& body) {
+    const auto settings = ServiceSettingAsset::Instance();
+    try {
+        return CloudReply::read(CryptUtils::Decrypt(body, settings->Akey, settings->Aiv, CryptUtils::EncryptType::T));
+    } catch (const std::invalid_argument&) { return std::nullopt; }
+}
+
+bool requireLogin() {
+    if (ZRAuthSystem::getInstance()->IsLogin()) return true;
+    engine::logInfo("未登录账号");
+    return false;
+}
+
+/// Not in a level, and not on a page that is being left.
+bool canAskPlayer() {
+    const std::string page = GameDataManager::GetRunPageName();
+    engine::logInfo("--------------->", page);
+    return page != GameUtil::GetPageName(PageNumber::P001) && !*LoadingScene::IsLoading &&
+           !*MiddleLoadingScene::IsLoading;
+}
+
+}
+
+// Requests
+
+engine::Routine NetworkManager::post(std::string path, engine::Any::Map request, ReplyHandler handler) {
+    if (const auto network = engine::device().reachability; network == engine::Reachability::NotReachable) {
+        engine::logInfo("Post 网络不通:", nameOf(network));
+        handler({});
+        co_return;
+    }
+    const auto settings = ServiceSettingAsset::Instance();
+    const engine::WebRequest sent =
+        engine::send({.url = settings->gameCentreUrl + path,
+                      .method = "POST",
+                      .headers = {{"Content-Type", "application/json"}},
+                      .body = CryptUtils::Encrypt(engine::writeJson(request), settings->Akey, settings->Aiv,
+                                                  CryptUtils::EncryptType::T),
+                      .timeout = TIME_OUT,
+                      .limit = kLongestReply});
+    co_await sent;
+    const engine::WebAnswer& answer = sent.answer();
+    const Answer result{answer.ok(), answer.ok() ? readReply(answer.body) : std::nullopt};
+    if (!result.reply) engine::logWarning(path, ": ", answer.ok() ? "the answer cannot be read" : answer.error);
+    handler(result);
+}
+
+engine::Routine NetworkManager::download(ReplyHandler handler) {
+    const auto login = ZRAuthSystem::getInstance();
+    const engine::Any::Map request{
+        {"player_id", login->UserId}, {"platform", int(login->LoginState)}, {"game_id", UserDataManager::game_id}};
+    // Crossing an upload of our own, the answer would look like another device's save.
+    while (runningUploads_ > 0) co_await engine::nextFrame();
+    const ReplyHandler logged = [handler](const Answer& answer) {
+        if (answer.reply)
+            engine::logInfo("---End DownLoad UserData--- code=", answer.reply->code, " msg=", answer.reply->msg);
+        handler(answer);
+    };
+    co_await post("/getprogress", request, logged);
+}
+
+bool NetworkManager::mayUseServer() const {
+    if (!requireLogin()) return false;
+    const bool isDownloading = isDownloadData || isLoginCheckAuth;
+    if (isDownloading)
+        engine::logInfo("正在拉取数据");
+    else if (IsShowChooseProfileWindows)
+        engine::logInfo("正在选择进度");
+    return !isDownloading && !IsShowChooseProfileWindows;
+}
+
+// Uploads
+
+bool NetworkManager::mayUpload() const {
+    if (!mayUseServer()) return false;
+    if (isServerSaveUndecided_) engine::logInfo("no upload: the server's save is undecided");
+    return !isServerSaveUndecided_;
+}
+
+void NetworkManager::UploadUserDataInSilently() {
+    if (!mayUpload()) return;
+    const std::string save = UserDataManager::getInstance()->GetUserData(false);
+    if (save.empty()) return engine::logError("no upload: the save is empty");
+    upload(UserDataManager::EncryptData(save), {});
+}
+
+void NetworkManager::UploadNullUserDataInSilently(const Callback& done) {
+    if (mayUpload())
+        upload(UserDataManager::GetNullUserData(), done);
+    else if (done)
+        done();
+}
+
+void NetworkManager::upload(const std::string& progress, Callback done) {
+    const auto login = ZRAuthSystem::getInstance();
+    const int64_t lastDataTime = BMUtils::GetTimeStampL();
+    engine::logInfo("---Start Upload UserData---  ", lastDataTime);
+    const auto answered = [this, lastDataTime, done = std::move(done)](const Answer& answer) {
+        --runningUploads_;
+        if (answer.isAccepted()) {
+            engine::logInfo("上传后台成功");
+            UserDataManager::getInstance()->LastSaveTime(engine::toText(lastDataTime));
+            PlayerPrefsEx::Save();  // or the next start would take this upload for another device's
+        }
+        if (done) done();
+    };
+    ++runningUploads_;
+    startRoutine(post("/saveprogress",
+                      {{"player_id", login->UserId},
+                       {"progress", progress},
+                       {"update_time", lastDataTime},
+                       {"platform", int(login->LoginState)},
+                       {"game_id", UserDataManager::game_id}},
+                      answered));
+}
+
+// The periodic check
+
+void NetworkManager::CheckMailAndAutoUploadData() {
+    const bool isRestoring = *MiddleLoadingScene::IsLoading && *MiddleLoadingScene::sClearGameData;
+    if (!isRestoring) IsShowChooseProfileWindows = false;  // an open choice ended with its page; the next check asks
+    listenToLogins();
+    if (!std::exchange(isInitLoop, true)) startRoutine(checkPeriodically());
+}
+
+engine::Routine NetworkManager::checkPeriodically() {
+    for (;;) {
+        TryDownloadUserDataInSilently();
+        co_await engine::seconds(kCheckInterval);
+    }
+}
+
+void NetworkManager::TryDownloadUserDataInSilently() {
+    if (!mayUseServer()) return;
+    isDownloadData = true;
+    engine::logInfo("---Start DownLoad UserData---  state=", nameOf(ZRAuthSystem::getInstance()->LoginState));
+    startRoutine(download([this, logouts = logouts_](const Answer& answer) {
+        if (logouts != logouts_) return;
+        isDownloadData = false;
+        if (answer.isAccepted() && judge(*answer.reply) != ServerSave::Other) UploadUserDataInSilently();
+    }));
+}
+
+/// Another device's save is kept, and the player is asked where that is possible.
+NetworkManager::ServerSave NetworkManager::judge(const CloudReply& reply) {
+    const auto user = UserDataManager::getInstance();
+    const bool isEmpty = UserDataManager::DecryptData(reply.progress).empty();
+    isServerSaveUndecided_ = !isEmpty && !user->isLastSaveTime(reply.update_time);
+    if (!isServerSaveUndecided_) return isEmpty ? ServerSave::Empty : ServerSave::Ours;
+    if (canAskPlayer()) {
+        user->UpdateTime = reply.update_time;
+        user->ParseServerData(reply.progress);
+        OnGameDataChangedEvent();
+    }
+    return ServerSave::Other;
+}
+
+// The full reload
+
+void NetworkManager::ForceDownUserDataSilentlyRecycle() {
+    IsForceDownUserDataSuccess = false;
+    IsForceDowning = requireLogin();
+    if (!IsForceDowning) return;
+    startRoutine(download([this](const Answer& answer) { onForcedDownload(answer); }));
+}
+
+void NetworkManager::onForcedDownload(const Answer& answer) {
+    if (!answer.hasArrived) {
+        engine::delay(kRetryInterval, this, [this] { ForceDownUserDataSilentlyRecycle(); });
+        return;
+    }
+    IsForceDowning = false;
+    if (!answer.isAccepted()) return;
+    if (!answer.reply->hasSave)
+        return engine::logError("ForceDownloadUserDataCallbackInSilentlyRecycle userDataStr is null.");
+    // What was kept at the choice stays until there is something usable in its place.
+    std::string save = UserDataManager::DecryptData(answer.reply->progress);
+    if (CloudSaveEntry::readAll(save).empty()) return engine::logError("Data Decrypt is fail.");
+    const auto user = UserDataManager::getInstance();
+    user->UpdateData = std::move(save);
+    user->UpdateTime = answer.reply->update_time;
+    IsForceDownUserDataSuccess = true;
+}
+
+void NetworkManager::endReload(bool hasRestored) {
+    IsShowChooseProfileWindows = false;
+    if (!hasRestored) return ShowDownloadDataFailDialog();
+    isServerSaveUndecided_ = false;
+    UserDataManager::getInstance()->IsGetFirstLoginReward(false);
 }
 
 }

@@ -8,6 +8,7 @@ enum class BoostType;
 enum class CoinType;
 enum class ERewardVideoType;
 class LevelConfig;
+class RewardCfg;
 struct LevelResult;
 struct PelgarVerifyResult;
 struct RewardData;
@@ -71,17 +72,23 @@ enum class AdBmState { show_button, show_ad, click_ad, complete_ad };
 ENGINE_ENUM(AdBmState, show_button, show_ad, click_ad, complete_ad)
 enum class EAiHelpEntrance { contactBtn, rateUs, blockAccount };
 
-/// What the player does, told to the behaviour tracker. Nothing is sent yet, and the maps are empty.
-/// Events that belong to no level take none; without a level most of them are not sent.
+/// What the player does, told to the behaviour tracker. Events that take no level report the newest one; without a
+/// level only a purchase is sent.
 class DunlinTrackHelper : public ZRMonoSingleton<DunlinTrackHelper> {
 public:
     using Dic = engine::OrderedMap<std::string, engine::Any>;
 
+    // What all events share
+    static Dic GetLevelDic(const LevelConfig* levelConfig);  ///< where the player is; empty without a level
+    static Dic GetResourcesInfoDic(int island);              ///< what the player owns; -1: on the island of the coins
+    static Dic GetBaseInfo(const LevelConfig* levelConfig);  ///< both
+    static int GetTovKitchenId(const std::string& mapId);
+    static std::string Cast2TovString(const RewardCfg& rewardCfg);  ///< "" for goods that are not reported
+
     // Levels
-    static Dic GetBaseInfo(const LevelConfig* levelConfig);
+    /// Also sends the event.
     static Dic GetLevelResult(const LevelConfig* levelConfig, const std::string& exit, const LevelResult* result);
     static void LevelReSultUserSet(const LevelConfig* levelConfig, const std::string& exit);
-    static int GetTovKitchenId(const std::string& mapId);
 
     // Resources gained and spent
     static void SendReourceGetEvent(const LevelConfig* levelConfig, const std::string& resType,
@@ -131,6 +138,8 @@ public:
     static void TrackUserSet(const Dic& map);
     static void TrackUserAdd(const Dic& map);
     static void TrackUserAdd(const std::string& name);  ///< by 1
+    static void UserSetDic(const std::string& key, const engine::Any& value);
+    static Dic UserSetDic() { return {}; }
 
 protected:
     void Initialize() override {}

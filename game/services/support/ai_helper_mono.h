@@ -4,14 +4,24 @@
 
 namespace zr {
 
-/// The way to customer support.
+/// The way to customer support. Before its screen opens, the staff are told who is writing and why.
 class AiHelperMono : public ZRMonoSingleton<AiHelperMono> {
 public:
+    static constexpr const char* defaultLanguage = "English";
     EAiHelpEntrance currentEntrance = EAiHelpEntrance::contactBtn;  ///< where it was last opened from
+
     void Show(EAiHelpEntrance entrance);
+    void UpdateUserInfo(const std::string& userId, const std::string& userName, const std::string& userTags,
+                        const std::string& customDataJson);
+    void ResetUserInfo();
+    void UpdateLanguage(const std::string& lan);
+    void fields(engine::Fields& f) override;
 
 protected:
     void Initialize() override;
+
+private:
+    void OnSupportInitialized(const std::string&);
 };
 
 }

@@ -2,7 +2,6 @@
 #include "game/shell/loading_scene.h"
 #include "game/state/global_config.h"
 #include "game/state/save/storage_man.h"
-#include "game/ui/dialogs/account_popups.h"
 #include "game/ui/dialogs/application_popups.h"
 #include "game/ui/dialogs/network_tip.h"
 #include "game/ui/dialogs/rate_us_popups.h"
@@ -79,24 +78,6 @@ private:
     TestGame& game_;
     const Snap& snap_;
 };
-
-const Tour account("account", {.page = "Main"}, [](TestGame& game, const Snap& snap) {
-    Dialogs dialogs(game, snap);
-    dialogs.show<PopupFacebookConnect>("account-sign-in");
-    dialogs.show<PopupFacebookLoad>("account-choose-save", [](auto& popup) {
-        popup.RefreshTime("1767225600", "1766620800");
-        popup.RefreshDiamond(25, 1340);
-        popup.RefreshLevel(7, 112);
-    });
-    dialogs.show<PopupFacebookNotice01>("account-confirm-save", [](auto& popup) {
-        popup.RefreshLevel(112);
-        popup.RefreshDiamond(1340);
-    });
-    dialogs.show<PopupFacebookNotice02>("account-notice",
-                                        [](auto& popup) { popup.RefreshNotice("UI_facebook_failedlink"); });
-    dialogs.show<PopupFacebookYesOrNo>("account-sign-out");
-    dialogs.show<BlockAccount>("account-blocked");
-});
 
 const Tour notices("notices", {.page = "Main"}, [](TestGame& game, const Snap& snap) {
     Dialogs dialogs(game, snap);
