@@ -168,23 +168,21 @@ TEST(LevelBeginController, AStartAfterARefillInAnIdleKitchenPaysForItsBoosts) {
     const auto withoutEnergy = [] {
         TestLevel::reach(5152)();
         EnergyMan::getInstance()->costEnergy(storage().energy);
+        test_offers::setGems(30);
     };
     TestGame game({.level = "5152", .prepare = withoutEnergy});
     game.advance(2);
     ASSERT_FALSE(GameMan::getInstance()->fsm);
-    game.back();
-    game.advance(1);
     setBoosts(SUPER_COOK, 2);
-    EnergyMan::getInstance()->addEnergy(2);
-    dispatch(SHOW_LEVEL_TARGET_POPUP);
-    game.advance(1.5);
+    game.tap("frame/energy/gems/refill");
+    game.advance(3);
     const auto popup = engine::findFirst<LevelBeginController>();
     engine::click(popup->ndSuperCook->object());
     engine::click(popup->StartBtn);
     game.until([] { return GameMan::getInstance()->fsm != nullptr; }, 15);
     EXPECT_TRUE(boosts()->isBoostInUse(SUPER_COOK));
     EXPECT_EQ(boosts()->getBoostCount(SUPER_COOK), 1);
-    EXPECT_EQ(energy(), 1);
+    EXPECT_EQ(energy(), 4);
 }
 
 TEST(LevelBeginController, AdviceComesOnceForEachFailure) {
