@@ -67,6 +67,22 @@ const Tour later("island-later",
                      snap("island-finished-diner");
                  });
 
+// A stand beside the pin of the next slot.
+void showStand(TestGame& game, const Snap& snap, BoostType boost, int slot) {
+    TestIsland island(game);
+    island.lookAt(slot);
+    const auto stand = TestIsland::island()._npc;
+    stand->object()->setActive(true);
+    stand->Init(engine::find(nameOf(boost)), boost);
+    game.advance(0.5);
+    snap(engine::concat("island-stand-", slot));
+}
+
+const Tour firstStand("island-stand-8", after(8),
+                      [](TestGame& game, const Snap& snap) { showStand(game, snap, BoostType::SUPER_COOK, 8); });
+const Tour secondStand("island-stand-13", after(13),
+                       [](TestGame& game, const Snap& snap) { showStand(game, snap, BoostType::INSTANT_COOK, 13); });
+
 // Each stretch, a screen at a time.
 void walk(TestGame& game, const Snap& snap, const std::string& place, int firstSlot, int lastSlot) {
     TestIsland island(game);
@@ -93,7 +109,7 @@ const Tour delta("island-delta", after(59), [](TestGame& game, const Snap& snap)
 });
 
 const Tour volcano("island-volcano", after(104), [](TestGame& game, const Snap& snap) {
-    walk(game, snap, "volcano", 82, 114);
+    walk(game, snap, "volcano", 86, 118);
     showFinest(game, snap, "volcano", 2, 81);
 
     TestIsland island(game);

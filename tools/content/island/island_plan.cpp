@@ -22,7 +22,8 @@ constexpr float kBendStep = 560;    // from one bend to the next
 constexpr float kBendRoundness = 0.52f;
 constexpr float kFirstSlot = 420;  // along the road
 constexpr float kLandAfterLastSlot = 480;
-constexpr float kStandReach = 420;  // from its slot: both are on the screen together
+constexpr float kMarketReach = 800;  // from its first slot: half of the narrowest screen
+constexpr float kStandReach = 420;   // from its slot: both are on the screen together
 
 int number(const Any& value) {
     return value.isText()     ? engine::tryParseInt(value.get<std::string>()).value_or(0)
@@ -106,6 +107,7 @@ IslandPlan::IslandPlan(const Any& description, IslandFacts given) : facts(std::m
     }
     if (stretches.empty()) throw engine::DataError(concat("no round lies on island ", facts.id));
     layRoad();
+    checkMarkets();
     placeBoostStands();
 }
 
@@ -144,6 +146,15 @@ void IslandPlan::layRoad() {
         slots.push_back({slot, distanceOf(slot), roadAt(distanceOf(slot))});
     width = std::ceil((curve.points.back().x + 60 + kSeaAtEnds) / kStripWidth) * kStripWidth;
     stretches.back().right = width;
+}
+
+/// The page makes only the slots near its view: it would open a restaurant before it knows the first level.
+void IslandPlan::checkMarkets() const {
+    for (const Stretch& stretch : stretches) {
+        const Slot& first = *std::ranges::upper_bound(slots, stretch.roadFrom, {}, &Slot::distance);
+        if (std::abs(stretch.place(stretch.source["market"]).x - first.at.x) > kMarketReach)
+            throw engine::DataError(concat("the market of map ", stretch.map, " is too far from slot ", first.number));
+    }
 }
 
 /// Where the description wants the stand of that slot; otherwise at the nearest place that has room.

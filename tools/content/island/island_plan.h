@@ -76,6 +76,7 @@ public:
 
 private:
     void layRoad();
+    void checkMarkets() const;
     void placeBoostStands();
     bool hasRoomForStand(engine::Vec2 foot) const;
     float coast(float x, float height) const;

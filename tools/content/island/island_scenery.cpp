@@ -24,7 +24,7 @@ public:
         scenery_.patches = Patch::allOf(plan_);
         for (const auto& [boost, at] : plan_.boostStands) taken_.push_back(around(at + Vec2(0, 60), {130, 150}));
         for (const IslandPlan::Stretch& stretch : plan_.stretches) {
-            taken_.push_back(around(stretch.place(stretch.source["market"]) + Vec2(0, 90), {400, 280}));
+            taken_.push_back(around(stretch.place(stretch.source["market"]) + Vec2(0, 75), {400, 330}));
             if (stretch.source.has("pond")) digBrook(stretch.place(stretch.source["pond"]));
             for (const Any& thing : stretch.source["things"].list()) placeThing(stretch, thing);
         }
@@ -138,11 +138,15 @@ private:
         }
     }
 
+    /// In clumps, with open bank between them.
     void plantBanks(const Patch& water) {
-        for (const Vec2 foot : water.edge(10))
-            if (waves(foot.x + foot.y, 420, 8) > -0.1f && chance_.fraction() < 0.6 && isOnLand(foot) &&
-                !isOffGround(foot))
-                plant(plan_.stretchAt(foot.x).source["banks"], foot);
+        Vec2 last;
+        for (const Vec2 foot : water.edge(10)) {
+            const bool isInClump = waves(foot.x + foot.y, 420, 8) > -0.1f && chance_.fraction() < 0.7;
+            if (!isInClump || (foot - last).length() < 26 || !isOnLand(foot) || isOffGround(foot)) continue;
+            plant(plan_.stretchAt(foot.x).source["banks"], foot);
+            last = foot;
+        }
     }
 
     /// Dense along the north coast and in some groves, with a lone tree elsewhere.
