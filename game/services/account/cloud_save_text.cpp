@@ -1,5 +1,8 @@
 #include "game/services/account/cloud_save_text.h"
 
+#include <algorithm>
+
+#include "engine/core/text.h"
 #include "engine/data/digest.h"
 #include "engine/data/json.h"
 
