@@ -11,6 +11,8 @@
 
 namespace {
 
+const bool decodesAsPlayed = TestGame::decodesAsPlayed = true;  // in all benchmarks
+
 double residentMegabytes() {
     double pages = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> pages >> resident;

@@ -77,7 +77,7 @@ void TestGame::start() {
                                                                .host = std::move(host),
                                                                .utcMilliseconds = options_.utcMilliseconds,
                                                                .seed = options_.seed});
-    decodeLess();
+    if (!decodesAsPlayed) decodeLess();
     engine::screen().windowWidth = options_.windowWidth;
     engine::screen().windowHeight = options_.windowHeight;
     engine::screen().latch();

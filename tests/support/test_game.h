@@ -31,6 +31,9 @@ public:
         int windowWidth = 1280, windowHeight = 720;
         engine::SystemLanguage language = engine::SystemLanguage::English;  ///< of the device
     };
+    static inline bool decodesAsPlayed =
+        false;  ///< for measuring: tests decode no music, and pictures only to draw them
+
     explicit TestGame(const char* page = "") : TestGame(Options{.page = page}) {}
     explicit TestGame(Options options);
     ~TestGame();
