@@ -8,6 +8,8 @@
 namespace zr {
 
 // TODO: make the activities of the calendar and those for beginners, restore them, and report the ones that end.
+void ActivityMan::Initialize() {}
+void ActivityMan::onEnterIsland() {}
 void ActivityMan::CalculateActivities(bool) {}
 void ActivityMan::onStorageDataReady(bool) {}
 

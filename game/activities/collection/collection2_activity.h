@@ -14,7 +14,6 @@ public:
     bool _isProgressingInLevel = false;
 
     bool isProgressingInLevel() const { return isOpen() && _isProgressingInLevel; }  ///< the running level counts
-    virtual std::string getIconPath() const { return ""; }
 };
 
 }

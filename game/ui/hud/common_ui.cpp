@@ -1,6 +1,7 @@
 #include "game/ui/hud/common_ui.h"
 
 #include "game/activities/activity_man.h"
+#include "game/activities/shared/activity_entrance_controller.h"
 #include "game/config/auto_config_man.h"
 #include "game/config/config.h"
 #include "game/foundation/effects/particle_util.h"
@@ -266,8 +267,9 @@ void CommonUI::Refresh() {
     for (const auto& icon : newOfferControls)
         if (icon) icon->refresh();
     UpdatePig();
-    for (const auto& icon : {activityNoticeControl, marathonEntranceController, boostsWinEntranceController})
-        if (icon) icon->refresh();
+    if (activityNoticeControl) activityNoticeControl->refresh();
+    for (const auto& icon : {marathonEntranceController, boostsWinEntranceController})
+        if (const auto entrance = engine::as<ActivityEntranceController>(icon)) entrance->update_time();
     if (dailyTaskEntrance && NewDailyTaskMan::getInstance()->IsUnlock()) dailyTaskEntrance->refreshTaskStatus();
     if (!BrightmoorHelper::Instance()->IsInitialized()) return engine::logInfo("_______notIsInitialized");
     if (!ServerConfigManager::getInstance()->GetCalendarList()) return;
