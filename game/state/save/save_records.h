@@ -143,6 +143,8 @@ struct ActivityDataJson : MapUpgradeDataJson {
     int64_t finish = 0;
     bool _ignorePinkLevel = false;
     int PinkNum = 0;
+    DictionaryEx<int, int> claimed2;  ///< milestones claimed, by branch
+    int playingLevel = 0, realMapId = 0;
 
     void fields(engine::Fields& f) {
         MapUpgradeDataJson::fields(f);
@@ -151,9 +153,11 @@ struct ActivityDataJson : MapUpgradeDataJson {
                     lastOpenScore, passRewardClaimState, freeRewardClaimState, compatible, passCount, lastTimePopBuy,
                     mainOpened, localId, beginTimeDouble, endTimeDouble, popedDoublePoints, isIconShow, claimed, choice,
                     passed, UIOpened, type, collectionType, itemCount, rank, claimedRewards, claimedRankReward, pink,
-                    isFinalRank, finish, _ignorePinkLevel, PinkNum)
+                    isFinalRank, finish, _ignorePinkLevel, PinkNum, claimed2, playingLevel, realMapId)
     }
 };
+/// The save record reads all kinds back in one shape, so that shape holds the milestones' members too.
+using MilestoneActivityDataJson = ActivityDataJson;
 
 /// What the save record keeps of one activity. Only `data` is stored.
 struct ActivityData {
