@@ -1,7 +1,13 @@
+#include "game/activities/boostswin/boosts_win_entrance_controller.h"
+#include "game/activities/boostswin/boosts_win_exit_confirm_controller.h"
+#include "game/activities/boostswin/boosts_win_limited_time_props.h"
 #include "game/activities/boostswin/boosts_win_main_controller.h"
 #include "game/activities/boostswin/boosts_win_tag_controller.h"
 #include "game/activities/collection/common_collection_main_controller.h"
 #include "game/activities/marathon/marathon_choice_controller.h"
+#include "game/activities/marathon/marathon_entrance_controller.h"
+#include "game/activities/marathon/marathon_exit_confirm_controller.h"
+#include "game/activities/marathon/marathon_reward_box_controller.h"
 #include "game/activities/notices/beginner_activity_notice_controller.h"
 #include "game/activities/notices/notification_control.h"
 #include "game/activities/shared/activity_entrance_controller.h"
@@ -24,6 +30,22 @@ void registerActivities(engine::Registry& r) {
     addPopup<MarathonChoiceController>(r, "Marathon/Prefabs/MarathonChoiceController.prefab");
     addPopup<BoostsWinMainController>(r,
                                       "HotUpdateRes/Activity/BoostsWinActivity/Prefabs/BoostsWinMainController.prefab");
+    addPopup<BoostsWinExitConfirmController>(
+        r, "HotUpdateRes/Activity/BoostsWinActivity/Prefabs/BoostWinExitConfirmController.prefab");
+    addPopup<BoostsWinLimitedTimeProps>(r, "HotUpdateRes/Activity/BoostsWinActivity/Prefabs/LimitedTimeProps.prefab");
+    r.add<BoostsWinEntranceController, ActivityEntranceController>();
+    r.add<BoostsWinMainItemController, engine::Component>();
+    r.add<BoostsWinBoostItemController, engine::Component>();
+    r.add<BoostsWinTagItemController, engine::Component>();
+    r.add<BoostsWinExitConfirmItemController, engine::Component>();
+    r.add<MarathonProgressController, engine::Component>();
+    r.add<MarathonRewardBoxController, engine::Component>();
+    r.add<MarathonIndicatorController, engine::Component>();
+    r.add<MarathonNoticeProgressController, MarathonProgressController>();
+    r.add<MarathonEntranceController, ActivityEntranceController>();
+    r.add<MarathonRewardBoxAniController, PopupWindow::PopupWindowBase>();
+    addPopup<MarathonNoticeController>(r, "Marathon/Prefabs/Marathon.prefab");
+    addPopup<MarathonExitConfirmController>(r, "Marathon/Prefabs/MarathonExitConfirmController.prefab");
 }
 
 }

@@ -1,8 +1,11 @@
 #include "tests/support/test_player.h"
 
+#include "game/activities/boostswin/boosts_win_activity.h"
+#include "game/activities/notices/notice_controller.h"
 #include "game/config/config.h"
 #include "game/config/map_data_config.h"
 #include "game/levelentry/market_icon.h"
+#include "game/monetisation/store/store_congratulation_get.h"
 #include "game/retention/energy/popup_power.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/progress/island_man.h"
@@ -112,6 +115,8 @@ bool TestPlayer::followHand() {
 void TestPlayer::answer(const std::string& popup) {
     const bool isFirstLook = answered_.insert(PopupWindowBase::getTopWindow()->id()).second;
     if (isFirstLook && popup == "PiggyBankMainUIController") ++diary.claims["looks into the piggy bank"];
+    if (isFirstLook) noteStreaks(popup);
+    if (answerForStreaks(popup)) return game_.advance(0.5);
     if (popup == "LevelBeginController") {
         game_.advance(1);  // Start takes no tap at first
         if (isGuided() || !TestGame::isIdle()) return;
@@ -138,6 +143,29 @@ void TestPlayer::answer(const std::string& popup) {
         game_.back();
     }
     game_.advance(0.5);
+}
+
+void TestPlayer::noteStreaks(const std::string& popup) {
+    if (popup == "BoostsWinLimitedTimeProps")
+        ++diary.claims[engine::concat("levels with the boosts of streak stage ", BoostsWinActivity::find()->stage)];
+    if (popup == "MarathonChoiceController") ++diary.claims["marathon choices"];
+    if (popup == "MarathonExitConfirmController" && TestGame::page() == "Main") ++diary.claims["marathon runs lost"];
+    const auto received = engine::as<StoreCongratulationGet>(PopupWindowBase::getTopWindow());
+    if (received && received->_title->text() == GameUtil::GetLocalText("UI_marathon_main01"))
+        ++diary.claims["marathon boxes"];
+}
+
+/// The questions that the back key does not answer. Runs for the marathon's last box until that has failed twice.
+bool TestPlayer::answerForStreaks(const std::string& popup) {
+    if (popup == "MarathonChoiceController")
+        game_.tap(diary.claims["marathon runs lost"] < 2 ? "frame/play" : "frame/end");
+    else if (popup == "NoticeController")
+        game_.engine().tap(engine::findFirst<NoticeController>()->ndNo);  // "End": takes the box
+    else if (popup == "MarathonExitConfirmController" || popup == "BoostsWinExitConfirmController")
+        game_.tap(TestGame::page() == "Main" ? "frame/close" : "frame/exit");
+    else
+        return false;
+    return true;
 }
 
 void TestPlayer::cook() {

@@ -36,6 +36,8 @@ public:
 private:
     bool followHand();
     void answer(const std::string& popup);
+    void noteStreaks(const std::string& popup);
+    bool answerForStreaks(const std::string& popup);
     void cook();
     void leaveLevel(bool won);
     void roamMap();
