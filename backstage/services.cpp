@@ -25,15 +25,17 @@ using engine::Any;
 
 namespace {
 
-constexpr int64_t kDay = 24 * 60 * 60;
+constexpr int64_t kDay = 24 * 60 * 60, kWeek = 7 * kDay;
 constexpr size_t kLongestRecordedBody = 64 << 10, kMostVersions = 16;
 
-/// Events that follow each other without a gap. Kind and variant are those of the game's event table.
-struct RollingEvent {
+/// One week of events, which repeats for ever. They follow each other without a gap, so that a level counts for one at
+/// a time. Kind and variants are those of the game's event table; the variants take turns from week to week.
+struct WeeklyEvent {
     const char* id;
-    int activityId, localId, days;
+    int activityId, localIds[2], firstDay, days;  // weeks begin on Thursday, midnight UTC
 };
-constexpr RollingEvent kEvents[] = {{"collection", 10, 7, 7}, {"marathon", 17, 1, 4}, {"boosts", 45, 1, 3}};
+constexpr WeeklyEvent kEvents[] = {
+    {"collection", 10, {7, 8}, 0, 3}, {"boosts", 45, {1, 1}, 3, 2}, {"marathon", 17, {1, 1}, 5, 2}};
 
 struct PromotedGame {
     const char *id, *name, *text;
@@ -231,7 +233,7 @@ struct Services::Impl {
         } else if (path == "/manager517/config/calendar") {
             json(managementReply(Any::Map{{"cdnUrl", base + "/calendar.json"}}));
         } else if (path == "/calendar.json") {
-            json(engine::writeJson(Any::Map{{"calendar", calendar()}}));
+            json(ownCalendar ? *ownCalendar : engine::writeJson(Any::Map{{"calendar", calendar()}}));
         } else if (path == "/manager517/config/ban") {
             json(managementReply(banned.contains(call.parameter("accountUid")) ? "1" : "0"));
         } else if (path == "/tm") {
@@ -268,21 +270,24 @@ struct Services::Impl {
                         {"praisePopup", 1},
                         {"forceUpdate", 0},
                         {"updateTips", 0},
-                        {"sendNotice", 1}};
+                        {"sendNotice", int(sendsNotices)}};
     }
 
+    /// Last week, this week and the next.
     Any::List calendar() const {
         Any::List entries;
         for (const std::string& version : versions)
-            for (const RollingEvent& event : kEvents)
-                for (int64_t round = now() / (event.days * kDay), last = round + 1; round <= last; ++round)
-                    entries.push_back(Any::Map{{"calendarId", engine::concat(event.id, "-", round)},
+            for (int64_t week = now() / kWeek - 1, last = week + 2; week <= last; ++week)
+                for (const WeeklyEvent& event : kEvents) {
+                    const int64_t start = week * kWeek + event.firstDay * kDay;
+                    entries.push_back(Any::Map{{"calendarId", engine::concat(event.id, "-", week)},
                                                {"activityId", event.activityId},
-                                               {"localId", event.localId},
+                                               {"localId", event.localIds[week & 1]},
                                                {"version", version},
                                                {"platform", "all"},
-                                               {"startTime", round * event.days * kDay},
-                                               {"endTime", (round + 1) * event.days * kDay}});
+                                               {"startTime", start},
+                                               {"endTime", start + event.days * kDay}});
+                }
         return entries;
     }
 
@@ -410,6 +415,8 @@ struct Services::Impl {
     int port = 0;
     mutable std::mutex lock;  // of all that follows
     std::optional<int64_t> time;
+    std::optional<std::string> ownCalendar;
+    bool sendsNotices = true;
     std::deque<Call> calls;
     std::function<std::optional<Scripted>(const Call&)> script;
     std::set<std::string> versions, banned;
@@ -437,6 +444,14 @@ void Services::script(std::function<std::optional<Scripted>(const Call&)> script
 void Services::setTime(int64_t utcSeconds) {
     const std::scoped_lock guard(impl_->lock);
     impl_->time = utcSeconds;
+}
+void Services::setCalendar(std::optional<std::string> document) {
+    const std::scoped_lock guard(impl_->lock);
+    impl_->ownCalendar = std::move(document);
+}
+void Services::sendNotices(bool on) {
+    const std::scoped_lock guard(impl_->lock);
+    impl_->sendsNotices = on;
 }
 void Services::ban(std::string account, bool banned) {
     const std::scoped_lock guard(impl_->lock);

@@ -9,7 +9,7 @@
 
 namespace backstage {
 
-/// The servers of the game, answered on this machine: feature switches, a calendar whose events always run, the ban
+/// The servers of the game, answered on this machine: feature switches, a calendar of weekly events, the ban
 /// list, the time, analytics, cloud saves, cross-promotion and files. Reachable from this machine only.
 class Services {
 public:
@@ -45,6 +45,8 @@ public:
     /// Answers in place of the services where it returns something. Called by their threads, one at a time.
     void script(std::function<std::optional<Scripted>(const Call&)> script);
     void setTime(int64_t utcSeconds);  ///< it stands there until the next call; without any the machine's clock counts
+    void setCalendar(std::optional<std::string> document);  ///< served in place of the weekly events
+    void sendNotices(bool on);                              ///< the switch for announcements
     void ban(std::string account, bool banned = true);
 
 private:

@@ -126,14 +126,18 @@ private:
         const EventConfigTemlate* row = nullptr;
         int64_t startTime = 0, endTime = 0;
         bool operator==(const Run&) const = default;
+        bool overlaps(const Run& other) const { return startTime < other.endTime && other.startTime < endTime; }
     };
 
     void _loadLocalCommon();
     void loadBeginnerConfig();
+    std::vector<Run> runsOf(const EventConfigTemlate& row) const;
     void readCalendar();
     void startDueRuns();
     void reportEndedRuns();
     void enlist(const Activity& activity);
+    static void restore(IActivity& activity);
+    static bool isHeldBack(const EventConfigTemlate& row);
     Activity findInstance(const std::string& instanceId) const;
     Activity _selectIslandActivity(const std::function<bool(const IActivity&)>& fits) const;
     int64_t lastReportedEnd(int activityId);

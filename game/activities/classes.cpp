@@ -3,13 +3,18 @@
 #include "game/activities/boostswin/boosts_win_limited_time_props.h"
 #include "game/activities/boostswin/boosts_win_main_controller.h"
 #include "game/activities/boostswin/boosts_win_tag_controller.h"
+#include "game/activities/collection/common_collection_activity_entrance_controller.h"
+#include "game/activities/collection/common_collection_exit_confirm_controller.h"
 #include "game/activities/collection/common_collection_main_controller.h"
 #include "game/activities/marathon/marathon_choice_controller.h"
 #include "game/activities/marathon/marathon_entrance_controller.h"
 #include "game/activities/marathon/marathon_exit_confirm_controller.h"
 #include "game/activities/marathon/marathon_reward_box_controller.h"
 #include "game/activities/notices/beginner_activity_notice_controller.h"
+#include "game/activities/notices/beginner_activity_notice_entrance_controller.h"
+#include "game/activities/notices/notice_controller.h"
 #include "game/activities/notices/notification_control.h"
+#include "game/activities/notices/notification_pop.h"
 #include "game/activities/shared/activity_entrance_controller.h"
 #include "game/activities/shared/activity_tags.h"
 #include "game/activities/shared/box_description_controller.h"
@@ -25,6 +30,13 @@ void registerActivities(engine::Registry& r) {
     r.add<ActivityTagFinishController, engine::Component>();
     r.add<BoostsWinTagController, engine::Component>();
     r.add<NotificationControl, engine::Component>();
+    r.add<NotificationRewardDataView, RewardDataView>();
+    r.add<BeginnerActivityNoticeEntranceController, EntranceIcon>();
+    r.add<CommonCollectionActivityEntranceController, EntranceIcon>();
+    r.add<CommonCollectionBoxController, engine::Component>();
+    addPopup<NoticeController>(r, "CommonActivity/Prefabs/NoticeController.prefab");
+    addPopup<NotificationPop>(r, "HotUpdateRes/Activity/Notification/Prefabs/PopupEventNotification.prefab");
+    addPopup<CommonCollectionExitConfirmController>(r, "CommonCollection/Prefabs/FoodRushLost.prefab");
     addPopup<BeginnerActivityNoticeController>(r, "CommonCollection/Prefabs/FoodRushPreview.prefab");
     addPopup<CommonCollectionMainController>(r, "CommonCollection/Prefabs/FoodRush02.prefab");
     addPopup<MarathonChoiceController>(r, "Marathon/Prefabs/MarathonChoiceController.prefab");

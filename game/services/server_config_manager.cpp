@@ -72,21 +72,25 @@ engine::Routine ServerConfigManager::fetchSwitches() {
 
 engine::Routine ServerConfigManager::fetchCalendars() {
     for (;;) {
-        const auto answer = std::make_shared<Answer>();
-        co_await get(engine::concat(ServiceSettingAsset::Instance()->managementUrl,
-                                    "/config/calendar?releaseType=", _releaseType),
-                     answer);
-        if (answer->success) {
-            engine::logInfo("[_GetServerCalendarConfig]s=", answer->text);
-            try {
-                const std::string url = textOf(dataOf(answer->text, "[_GetServerCalendarConfig]")["cdnUrl"]);
-                if (!url.empty()) {
-                    engine::logInfo("[_GetServerCalendarConfig]cdnUrl=", url);
-                    startRoutine(fetchCalendarDocument(url));
-                }
-            } catch (const engine::DataError&) { engine::logError("[_GetServerCalendarConfig]Exception."); }
-        }
+        co_await fetchCalendar();
         co_await engine::seconds(RefreshTime);
+    }
+}
+
+engine::Routine ServerConfigManager::fetchCalendar() {
+    const auto answer = std::make_shared<Answer>();
+    co_await get(
+        engine::concat(ServiceSettingAsset::Instance()->managementUrl, "/config/calendar?releaseType=", _releaseType),
+        answer);
+    if (answer->success) {
+        engine::logInfo("[_GetServerCalendarConfig]s=", answer->text);
+        try {
+            const std::string url = textOf(dataOf(answer->text, "[_GetServerCalendarConfig]")["cdnUrl"]);
+            if (!url.empty()) {
+                engine::logInfo("[_GetServerCalendarConfig]cdnUrl=", url);
+                startRoutine(fetchCalendarDocument(url));
+            }
+        } catch (const engine::DataError&) { engine::logError("[_GetServerCalendarConfig]Exception."); }
     }
 }
 

@@ -53,6 +53,7 @@ public:
     std::optional<Calendar> GetServerActivityConfig(int activityId, int localId) const;
     /// The first running one.
     std::optional<ServerCalendarConfig> GetServerGiftBagConfig(int specialOfferId) const;
+    engine::Routine fetchCalendar();  ///< once, besides the one of every minute
 
 protected:
     void Initialize() override;

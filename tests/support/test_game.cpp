@@ -20,6 +20,7 @@
 #include "game/sound/ts_sound_script.h"
 #include "game/tutorials/level/fte_man.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "tests/support/test_events.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;
@@ -89,6 +90,7 @@ void TestGame::start() {
                                                    .analyticsKey = BrightmoorSettingAsset::Instance()->appKey,
                                                    .saveKey = settings->Akey,
                                                    .saveVector = settings->Aiv});
+        TestEvents::serve();
     } else {
         engine::web().script = [](const engine::WebQuery&) {
             return engine::Web::Scripted{.answer = {.networkError = true, .error = "offline"}};

@@ -18,6 +18,7 @@ public:
 
     void Init(const ActivityReward& rewardCfg);  ///< without rewards the bubble is hidden
     void Init2(const std::string& desc);
+    static void addItems(const ObjectRef& row, const ActivityReward& goods);  ///< a picture and a count for each
 
 private:
     void popIn();

@@ -46,12 +46,10 @@ TEST(OfflineStart, EverythingIsAnsweredWithinTwoSeconds) {
     EXPECT_FALSE(server->CheckAppVersion());
     const double now = TAMSOR::Time::DateTime::NowTotalSeconds();
     EXPECT_NEAR(now, double(engine::clock().utcSeconds()), 2);
-    for (const auto& [kind, variant] : {std::pair(10, 7), {17, 1}, {45, 1}}) {
-        const auto entries = server->GetServerActivityConfig(kind, variant);
-        ASSERT_TRUE(entries && entries->size() == 2) << kind;
-        EXPECT_TRUE(double(entries->front().startTime) <= now && now < double(entries->front().endTime));
-        EXPECT_EQ(entries->back().startTime, entries->front().endTime) << "the next one follows";
-    }
+    const auto isRunning = [&](const auto& entry) {
+        return double(entry.startTime) <= now && now < double(entry.endTime);
+    };
+    EXPECT_EQ(std::ranges::count_if(*server->GetCalendarList(), isRunning), 1) << "one event at a time";
 
     for (int frame = 0; frame < 130; ++frame) game.step();
     const auto& services = *dynamic_cast<backstage::LocalHost&>(engine::host()).services();
