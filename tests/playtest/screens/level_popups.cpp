@@ -164,12 +164,14 @@ const Tour moreTime("level-more-time", inLevel(5062), [](TestGame& game, const S
     snap("offer-time-free");
     game.tap("frame/accept");
     level.waitForPlay();
+    TestAdverts adverts(game);
     makeVideosReady();
     setGems(40);
     level.letRunOut();
     game.advance(1);
     snap("offer-time-video");
     game.tap("frame/accept");
+    adverts.watch();
     level.waitForPlay();
     level.letRunOut();
     game.advance(1);
