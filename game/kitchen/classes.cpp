@@ -8,6 +8,7 @@
 #include "game/kitchen/views/map_view.h"
 #include "game/kitchen/views/progress_bar_controller.h"
 #include "game/kitchen/views/skeleton_controller.h"
+#include "game/kitchen/views/spare_controller.h"
 #include "game/kitchen/views/tray_controller.h"
 
 namespace zr {
@@ -22,6 +23,7 @@ void registerKitchen(engine::Registry& r) {
     r.add<MapView, engine::Component>();
     r.add<ProgressBarController, engine::Component>();
     r.add<SkeletonController, engine::Component>();
+    r.add<SpareController, engine::Component>();
     r.add<TrayController, engine::Component>();
 }
 

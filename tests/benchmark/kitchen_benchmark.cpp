@@ -7,7 +7,7 @@
 #include "game/kitchen/areas/dish_area_component.h"
 #include "game/kitchen/board/map.h"
 #include "game/kitchen/views/zr_area_view.h"
-#include "tests/support/test_diner.h"
+#include "tests/support/test_restaurant.h"
 
 namespace {
 
@@ -22,7 +22,7 @@ double threadMicroseconds() {
 /// Rules, views and drawing up to the graphics driver: four guests wait and all cookers run, and every tenth frame a
 /// tap sends food flying or into the bin. That is three times the pace of a fast player.
 void frameOfTheBusiestKitchen(benchmark::State& state) {
-    TestGame game(TestDiner::options(2));
+    TestGame game(TestDiner::options(TestDiner::kWholeMenu, 2));
     TestDiner diner(game);
     diner.fillSpots();
     zr::Map& map = *diner.fsm().map;

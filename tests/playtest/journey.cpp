@@ -59,6 +59,8 @@ Any travel(int until, bool kills, uint64_t seed) {
         lines.emplace_back(concat("lost ", level, " ", losses, " times"));
         if (losses >= kMostTries) ADD_FAILURE() << level << " needs more than " << kMostTries << " tries";
     }
+    if (kills && until >= kSlotAfterTheDiner && player.diary.claims["energy"] == 0)  // the kills have used it up
+        ADD_FAILURE() << "no energy was ever claimed";
     if (TestPlayer::isAtTheEnd())
         for (const char* feature : {"login bonus", "achievements", "wheel", "tasks", "task chests", "videos"})
             if (player.diary.claims[feature] == 0) ADD_FAILURE() << "nothing was ever claimed of: " << feature;

@@ -37,6 +37,6 @@ public:
     void letRunOut();  ///< serves nobody until an offer or the lose popup is open
     void lose();       ///< … and refuses every offer, until the lose popup is open
 
-private:
+protected:
     TestGame& game_;
 };

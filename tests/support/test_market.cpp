@@ -16,10 +16,15 @@ void TestMarket::have(int coins, int gems) {
 
 void TestMarket::makeVideoReady() { offerVideos({RewardAdPlace::LEAVE_UPGRADE_REWARD}); }
 
-MapMarketItemData& TestMarket::item(const std::string& name) {
+MapMarketItemData& TestMarket::item(const std::string& name) const {
     for (MapMarketItemData& item : data().items)
         if (item.name == name) return item;
     throw std::runtime_error("the market does not sell " + name);
+}
+
+void TestMarket::mixLevels() const {
+    int place = 0;
+    for (MapMarketItemData& item : data().items) item.CurrentLevel(++place % 3);
 }
 
 MarketUIViewItem& TestMarket::view(const std::string& name) {

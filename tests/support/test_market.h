@@ -16,8 +16,9 @@ public:
 
     static void have(int coins, int gems);
     static void makeVideoReady();
-    static zr::MapMarketConfig& data() { return *zr::MapmarketController::getInstance()->IslandMarket.find("5"); }
-    static zr::MapMarketItemData& item(const std::string& name);
+    zr::MapMarketConfig& data() const { return *zr::MapmarketController::getInstance()->IslandMarket.find(map_); }
+    zr::MapMarketItemData& item(const std::string& name) const;
+    void mixLevels() const;  ///< items of all three levels stand side by side
     static Ref<zr::MarketUIView> page() { return engine::findFirst<zr::MarketUIView>(); }
     static zr::MarketUIViewItem& view(const std::string& name);
 

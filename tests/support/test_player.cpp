@@ -129,12 +129,13 @@ void TestPlayer::answer(const std::string& popup) {
     } else if (popup == "DailyBonusController") {
         diary.claims["login bonus"] += TestGifts(game_).finishCalendar();
     } else if (popup == "PopupGetPower") {
-        ++diary.claims["videos"];
+        ++diary.claims[std::exchange(watchesForEnergy_, false) ? "energy" : "videos"];
         game_.tap("frame/continue");
     } else if (isFirstLook && (popup == "PopupDiamond" || popup == "RewardVideoController")) {
         game_.tap("frame/watch");
     } else if (isFirstLook && popup == "PopupPower" && engine::findFirst<PopupPower>()->AdButton->isActive()) {
         game_.engine().tap(engine::findFirst<PopupPower>()->AdButton);
+        watchesForEnergy_ = true;
     } else if (popup == "StoreCongratulationGet") {
         game_.tap("confirm");
     } else if (popup == "CongratulationGet") {

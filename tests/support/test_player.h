@@ -48,6 +48,7 @@ private:
     TestGame& game_;
     const engine::Seconds pace_;
     int levelsToday_ = 0;
+    bool watchesForEnergy_ = false;
     bool askedForEnergy_ = false;  // today
     std::set<int> answered_;       // popups: a video is tried only once
     int claimedAfter_ = -1;        // levels played when the rewards were last looked after

@@ -80,6 +80,7 @@ void Map::reset() {
     latelyFoodWastedArea = latelyFoodRecoveredArea = latelyFoodScorchedArea = nullptr;
     latelyFoodWastedId = 0;
     for (MapSupplyArea* area : areas) area->reset();
+    if (const auto shown = display()) shown->reset();
     if (_gameStatusController) _gameStatusController->reset();
 }
 

@@ -15,6 +15,7 @@ public:
     }
     /// All open areas stand. Runs once for each start of a level, not for a restart.
     virtual void initMapDecorations(Map&) {}
+    virtual void reset() {}                        ///< for a restart, after the views of the areas
     virtual void dispose(bool /*clearobject*/) {}  ///< after the views of the areas
 };
 

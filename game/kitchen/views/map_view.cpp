@@ -54,6 +54,10 @@ void MapView::addMapDecorationView(const ZRMapDecorationView& view) {
     view.getNode()->setLocalScale(1);
 }
 
+void MapView::reset() {
+    for (const auto& view : mapDecorationViews) view->reset();
+}
+
 void MapView::dispose(bool clearobject) {
     for (const auto& view : std::exchange(mapDecorationViews, {}))
         if (clearobject && view->getNode()) engine::destroy(view->getNode());

@@ -19,6 +19,7 @@ public:
     std::unique_ptr<AreaDisplay> createMapSupplyAreaView(MapSupplyArea& area) override;
     void initMapDecorations(Map& map) override;
     void addMapDecorationView(const ZRMapDecorationView& view);
+    void reset() override;
     void dispose(bool clearobject) override;
 };
 

@@ -16,6 +16,7 @@
 #include "game/kitchen/views/food_display_node.h"
 #include "game/kitchen/views/kitchen_art.h"
 #include "game/kitchen/views/progress_bar_controller.h"
+#include "game/kitchen/views/spare_controller.h"
 #include "game/kitchen/views/tray_controller.h"
 #include "game/kitchen/views/zr_area_tool_man.h"
 #include "game/level/states/game_fsm.h"
@@ -224,6 +225,12 @@ void ZRAreaView::onCookingPhaseChange(CookAreaComponent& component, bool isThrow
 void ZRAreaView::onTrayFoodChange(TrayAreaComponent& component, bool isThrow) {
     showChange(trayLanding_, [this, tray = Ref(&component), isThrow] {
         if (const auto shown = display<TrayController>(); shown && tray) shown->onTrayFoodChange(*tray, isThrow);
+    });
+}
+
+void ZRAreaView::onSpareFoodChange(SpareAreaComponent&, bool /*isThrow*/) {
+    showChange(trayLanding_, [this] {
+        if (const auto shown = display<SpareController>(); shown && area) shown->show(*area);
     });
 }
 

@@ -46,6 +46,7 @@ public:
     void onResetFoodDonePhase(CookAreaComponent& component) override;
     void onDishCountChange(DishAreaComponent& component) override;
     void onTrayFoodChange(TrayAreaComponent& component, bool isThrow) override;
+    void onSpareFoodChange(SpareAreaComponent& component, bool isThrow) override;
     void playReceiveOutput(int foodId, engine::Vec3 startPosition) override;
     void playFoodMove(int foodId, engine::Vec3 startPosition) override;
     void onShowAreaAnim(MapSupplyArea& served, float cookTime) override;

@@ -30,6 +30,12 @@ void ZRMapDecorationView::bindView(Map& map) {
     _initView();
 }
 
+void ZRMapDecorationView::reset() {
+    if (!_bindConfig || _bindConfig->bindType != MapDecorationBindType::AreaSuper) return;
+    if (_clickNode) engine::destroy(_clickNode);
+    _initView();
+}
+
 void ZRMapDecorationView::_initView() {
     if (const auto source = chooseSource()) _createDisplay(*source);
     if (_clickNode && _bindConfig && _bindConfig->bindType == MapDecorationBindType::ClickArea)

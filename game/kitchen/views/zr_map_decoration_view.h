@@ -33,6 +33,7 @@ public:
     ZRMapDecorationView(Map& map, Config config, Binding bindConfig);
 
     void bindView(Map& map) override;
+    void reset();  ///< one that follows super cook chooses anew, as the cookers do
     ObjectRef getNode() const { return _node; }
 
 private:

@@ -154,6 +154,23 @@ bool IapManager::IsSkuPuchased(const std::string& sku) { return PlayerPrefsEx::G
 
 // Buying
 
+namespace {
+
+constexpr int kPaid = 0, kUserCanceled = 1, kError = 6;  // codes of the billing service
+
+void reportPurchase(const IapManager::SkuInfo& info, const std::string& dollars, int handle) {
+    PelgarVerifyResult report;
+    report.success = handle == kPaid;
+    report.dollar = dollars;
+    report.purchase_price = StoreManager::GetNumber(info.numericPrice);
+    report.purchase_currency = info.currency;
+    report.purchase_id = info.identifier;
+    report.purchase_handle = handle;
+    DunlinTrackHelper::SendPurchaseEvent(report);
+}
+
+}
+
 void IapManager::Buy(const std::string&, const std::string& IapId, IapType type, IapFrom from, Callback SuccessCall,
                      std::function<void(IapResult)> FailedCall) {
     const SkuInfo* working = GetSkuInfo(IapId);
@@ -183,13 +200,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
             engine::logInfo("购买失败", name);
             if (FailedCall) FailedCall(result);
             const bool cancelled = result == IapResult::UserCancelled;
-            PelgarVerifyResult report;
-            report.dollar = price;
-            report.purchase_price = StoreManager::GetNumber(info.numericPrice);
-            report.purchase_currency = info.currency;
-            report.purchase_id = info.identifier;
-            report.purchase_handle = cancelled ? 1 : 6;
-            DunlinTrackHelper::SendPurchaseEvent(report);
+            reportPurchase(info, price, cancelled ? kUserCanceled : kError);
             track(BMIapFailed, int(cancelled ? UserCancel : PayFailed));
             return;
         }
@@ -204,6 +215,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
         track(BMIapSuccess, "");
         dispatch(StoreBuySuccess);
         dispatch(PackageRefresh);
+        reportPurchase(info, price, kPaid);  // last: it reads the store's count of purchases
     };
     if (askHost("purchaseItem", {IapId})) return engine::logError("_inAppPurchaseAndroid call");
     *purchaseFinishDelegate = nullptr;

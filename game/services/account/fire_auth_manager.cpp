@@ -58,12 +58,15 @@ void FireAuthManager::GoogleSignIn() { TSNative::Instance()->CallAction_Void(LOG
 
 void FireAuthManager::Google_Native_LoginCallback(const std::string& idToken) {
     engine::logInfo("---Google_Native_LoginCallback= ", idToken.size());
-    signInWith(Google, {.provider = "google", .idToken = idToken});
+    googleIdToken = idToken;
+    signInWith(Google, {.provider = "google", .idToken = googleIdToken, .accessToken = googleAccessToken});
 }
 
 void FireAuthManager::Ios_Native_LoginCallback(const std::string& idToken, const std::string& rawNonce) {
     engine::logInfo("---Ios_Native_LoginCallback= ", idToken.size());
-    signInWith(Apple, {.provider = "apple", .idToken = idToken, .rawNonce = rawNonce});
+    appleIdToken = idToken;
+    appleRawNonce = rawNonce;
+    signInWith(Apple, {.provider = "apple", .idToken = appleIdToken, .rawNonce = appleRawNonce});
 }
 
 void FireAuthManager::iOSLoginNativeCallback(const std::string& message) {

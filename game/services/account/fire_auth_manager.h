@@ -42,6 +42,8 @@ private:
     void signInWith(ZRAuthLoginPlatform platform, const SignInProvider::Credential& credential);
     void GetTokenFail();
     void fail(ZRAuthLoginPlatform platform, LoginFailReason reason);
+
+    std::string appleIdToken, appleRawNonce, googleIdToken, googleAccessToken;  // of the current attempt
 };
 
 LoginFailReason failReasonByNetwork();  ///< `NetError` without a network, else `Other`

@@ -49,25 +49,33 @@ bool canAskPlayer() {
 
 // Requests
 
-engine::Routine NetworkManager::post(std::string path, engine::Any::Map request, ReplyHandler handler) {
+engine::Routine NetworkManager::post(const std::string& path, const engine::Any::Map& request, ReplyHandler handler) {
+    const auto settings = ServiceSettingAsset::Instance();
+    return exchange({.url = settings->gameCentreUrl + path,
+                     .method = "POST",
+                     .headers = {{"Content-Type", "application/json"}},
+                     .body = CryptUtils::Encrypt(engine::writeJson(request), settings->Akey, settings->Aiv,
+                                                 CryptUtils::EncryptType::T)},
+                    std::move(handler));
+}
+
+engine::Routine NetworkManager::httpGet(const std::string& path, ReplyHandler handler) {
+    return exchange({.url = ServiceSettingAsset::Instance()->gameCentreUrl + path}, std::move(handler));
+}
+
+engine::Routine NetworkManager::exchange(engine::WebQuery query, ReplyHandler handler) {
     if (const auto network = engine::device().reachability; network == engine::Reachability::NotReachable) {
-        engine::logInfo("Post 网络不通:", nameOf(network));
+        engine::logInfo(query.method == "POST" ? "Post" : "Get", " 网络不通:", nameOf(network));
         handler({});
         co_return;
     }
-    const auto settings = ServiceSettingAsset::Instance();
-    const engine::WebRequest sent =
-        engine::send({.url = settings->gameCentreUrl + path,
-                      .method = "POST",
-                      .headers = {{"Content-Type", "application/json"}},
-                      .body = CryptUtils::Encrypt(engine::writeJson(request), settings->Akey, settings->Aiv,
-                                                  CryptUtils::EncryptType::T),
-                      .timeout = TIME_OUT,
-                      .limit = kLongestReply});
+    query.timeout = TIME_OUT;
+    query.limit = kLongestReply;
+    const engine::WebRequest sent = engine::send(query);
     co_await sent;
     const engine::WebAnswer& answer = sent.answer();
     const Answer result{answer.ok(), answer.ok() ? readReply(answer.body) : std::nullopt};
-    if (!result.reply) engine::logWarning(path, ": ", answer.ok() ? "the answer cannot be read" : answer.error);
+    if (!result.reply) engine::logWarning(query.url, ": ", answer.ok() ? "the answer cannot be read" : answer.error);
     handler(result);
 }
 
@@ -103,8 +111,20 @@ bool NetworkManager::mayUpload() const {
     return !isServerSaveUndecided_;
 }
 
+/// The device was put away or offline: another one may have uploaded meanwhile.
+bool NetworkManager::isCheckOutdated() const {
+    return double(std::abs(engine::clock().utcSeconds() - lastCheckTime_)) > kCheckInterval;
+}
+
 void NetworkManager::UploadUserDataInSilently() {
     if (!mayUpload()) return;
+    if (isCheckOutdated())
+        TryDownloadUserDataInSilently();  // uploads when the server holds no other save
+    else
+        uploadProgress();
+}
+
+void NetworkManager::uploadProgress() {
     const std::string save = UserDataManager::getInstance()->GetUserData(false);
     if (save.empty()) return engine::logError("no upload: the save is empty");
     upload(UserDataManager::EncryptData(save), {});
@@ -119,13 +139,14 @@ void NetworkManager::UploadNullUserDataInSilently(const Callback& done) {
 
 void NetworkManager::upload(const std::string& progress, Callback done) {
     const auto login = ZRAuthSystem::getInstance();
-    const int64_t lastDataTime = BMUtils::GetTimeStampL();
+    lastDataTime = BMUtils::GetTimeStampL();
     engine::logInfo("---Start Upload UserData---  ", lastDataTime);
-    const auto answered = [this, lastDataTime, done = std::move(done)](const Answer& answer) {
+    const auto answered = [this, time = lastDataTime, done = std::move(done)](const Answer& answer) {
         --runningUploads_;
         if (answer.isAccepted()) {
             engine::logInfo("上传后台成功");
-            UserDataManager::getInstance()->LastSaveTime(engine::toText(lastDataTime));
+            givenUpTime_.clear();
+            UserDataManager::getInstance()->LastSaveTime(engine::toText(time));
             PlayerPrefsEx::Save();  // or the next start would take this upload for another device's
         }
         if (done) done();
@@ -156,6 +177,10 @@ engine::Routine NetworkManager::checkPeriodically() {
     }
 }
 
+void NetworkManager::onPause(bool paused) {
+    if (!paused && isInitLoop && isCheckOutdated()) TryDownloadUserDataInSilently();
+}
+
 void NetworkManager::TryDownloadUserDataInSilently() {
     if (!mayUseServer()) return;
     isDownloadData = true;
@@ -171,8 +196,15 @@ void NetworkManager::TryDownloadUserDataInSilently() {
 NetworkManager::ServerSave NetworkManager::judge(const CloudReply& reply) {
     const auto user = UserDataManager::getInstance();
     const bool isEmpty = UserDataManager::DecryptData(reply.progress).empty();
-    isServerSaveUndecided_ = !isEmpty && !user->isLastSaveTime(reply.update_time);
-    if (!isServerSaveUndecided_) return isEmpty ? ServerSave::Empty : ServerSave::Ours;
+    const bool isGivenUp = !givenUpTime_.empty() && reply.update_time == givenUpTime_;
+    lastCheckTime_ = engine::clock().utcSeconds();
+    isServerSaveUndecided_ = !isEmpty && !isGivenUp && !user->isLastSaveTime(reply.update_time);
+    if (isEmpty) {
+        const bool isMeantEmpty = reply.progress.empty() || reply.progress == UserDataManager::GetNullUserData();
+        if (!isMeantEmpty) engine::logError("Data Decrypt is fail.");
+        return isMeantEmpty ? ServerSave::Empty : ServerSave::Damaged;
+    }
+    if (!isServerSaveUndecided_) return ServerSave::Ours;
     if (canAskPlayer()) {
         user->UpdateTime = reply.update_time;
         user->ParseServerData(reply.progress);

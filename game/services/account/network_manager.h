@@ -3,6 +3,9 @@
 #include "game/services/account/cloud_save_text.h"
 #include "game/services/account/zr_auth_system.h"
 
+namespace engine {
+struct WebQuery;
+}
 namespace PopupWindow {
 class PopupFacebookConnect;
 }
@@ -18,6 +21,8 @@ struct AuthInfo;
 class NetworkManager : public ZRMonoSingleton<NetworkManager> {
 public:
     static constexpr int TIME_OUT = 20;  ///< seconds
+    /// Seconds of running game for the host's sign-in. An answer after that still signs the player in.
+    static constexpr int kSignInTimeOut = 60;
 
     bool isLoginFaceBook = false;             ///< a sign-in is running
     bool IsShowChooseProfileWindows = false;  ///< the player chooses between two saves, or the chosen one is loaded
@@ -35,7 +40,7 @@ public:
     void logOutWithoutUpload();  ///< at once
 
     // The cloud save
-    void UploadUserDataInSilently();
+    void UploadUserDataInSilently();  ///< asks the server first when its last answer is older than the periodic check
     /// Empties the cloud save. `done` runs when the request is over, or at once when none may be sent.
     void UploadNullUserDataInSilently(const Callback& done = {});
     void TryDownloadUserDataInSilently();
@@ -45,6 +50,7 @@ public:
 
 protected:
     void Initialize() override {}
+    void onPause(bool paused) override;
 
 private:
     struct Answer {
@@ -58,6 +64,7 @@ private:
     void listenToLogins();
     Ref<PopupWindow::PopupFacebookConnect> ShowFirstLoginRewardDialog(ZRAuthLoginPlatform platform, int popupSrc);
     void _Login();
+    void failLogin(LoginFailReason reason);
     void onLogin(ZRAuthLoginPlatform platform, const AuthInfo* info, bool success, LoginFailReason reason);
     void TryDownloadUserDataInSilentlyRecycle();
     void onFirstDownload(const std::optional<CloudReply>& reply);
@@ -69,13 +76,17 @@ private:
     void forgetLogin();
 
     // network_manager.cpp
-    enum class ServerSave { Empty, Ours, Other };
+    enum class ServerSave { Empty, Damaged, Ours, Other };
     bool mayUseServer() const;
     bool mayUpload() const;
+    bool isCheckOutdated() const;
     ServerSave judge(const CloudReply& reply);
+    void uploadProgress();
     void upload(const std::string& progress, Callback done);
     engine::Routine download(ReplyHandler handler);
-    engine::Routine post(std::string path, engine::Any::Map request, ReplyHandler handler);
+    static engine::Routine post(const std::string& path, const engine::Any::Map& request, ReplyHandler handler);
+    static engine::Routine httpGet(const std::string& path, ReplyHandler handler);
+    static engine::Routine exchange(engine::WebQuery query, ReplyHandler handler);
     engine::Routine checkPeriodically();
     void onForcedDownload(const Answer& answer);
 
@@ -86,7 +97,12 @@ private:
     /// The server may hold progress that the player has not given up, so nothing is uploaded. Also true until the
     /// first answer of a run or of a login: a check that failed has proved nothing.
     bool isServerSaveUndecided_ = true;
+    int64_t lastCheckTime_ = 0;  // UTC seconds at which the server last said what it holds
+    std::string givenUpTime_;    // of the server save that the player chose to overwrite
+    int64_t lastDataTime = 0;    // of the last upload that was sent
     int runningUploads_ = 0;
+    int loginAttempts_ = 0;  // tells the time-out of an earlier attempt
+    bool hasLoginTimedOut_ = false;
     int logouts_ = 0;  // tells answers that belong to an earlier login
 };
 

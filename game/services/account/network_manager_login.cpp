@@ -119,17 +119,30 @@ void NetworkManager::ShowAutoLoginRewardDialog(ZRAuthLoginPlatform platform) {
 }
 
 void NetworkManager::_Login() {
-    if (std::exchange(isLoginFaceBook, true)) return;
+    if (ZRAuthSystem::getInstance()->IsLogin() || std::exchange(isLoginFaceBook, true)) return;
     showLoading();
+    hasLoginTimedOut_ = false;
+    engine::delay(kSignInTimeOut, this, [this, attempt = ++loginAttempts_] {
+        if (attempt != loginAttempts_ || !isLoginFaceBook || isLoginCheckAuth) return;
+        hasLoginTimedOut_ = true;
+        failLogin(failReasonByNetwork());
+    });
     if (_platform == ZRAuthLoginPlatform::FaceBook) FireAuthManager::getInstance()->FaceBookSignIn();
     if (_platform == ZRAuthLoginPlatform::Google) FireAuthManager::getInstance()->GoogleSignIn();
 }
 
+void NetworkManager::failLogin(LoginFailReason reason) {
+    hideLoading();
+    isLoginFaceBook = false;
+    ShowLoginFailDialog(reason);
+}
+
 void NetworkManager::onLogin(ZRAuthLoginPlatform platform, const AuthInfo* info, bool success, LoginFailReason reason) {
+    if (ZRAuthSystem::getInstance()->IsLogin()) return;  // a late answer; another attempt has succeeded
+    const bool wasTold = std::exchange(hasLoginTimedOut_, false);
     if (!success) {
-        hideLoading();
-        isLoginFaceBook = false;
-        return ShowLoginFailDialog(reason);
+        if (!wasTold) failLogin(reason);
+        return;
     }
     if (const auto invitation = std::exchange(popupFacebookConnect, nullptr)) invitation->Hide(0.125f, true, true);
     isLoginCheckAuth = true;
@@ -150,7 +163,9 @@ void NetworkManager::TryDownloadUserDataInSilentlyRecycle() {
         return;
     }
     engine::logInfo("---Start DownLoad UserData---  state=", nameOf(login->LoginState), " id=", login->UserId);
-    startRoutine(download([this](const Answer& answer) { onFirstDownload(answer.reply); }));
+    startRoutine(download([this, logouts = logouts_](const Answer& answer) {
+        if (logouts == logouts_) onFirstDownload(answer.reply);
+    }));
 }
 
 void NetworkManager::onFirstDownload(const std::optional<CloudReply>& reply) {
@@ -173,8 +188,9 @@ void NetworkManager::onFirstDownload(const std::optional<CloudReply>& reply) {
     const ServerSave save = judge(*reply);
     if (save == ServerSave::Other) return;
     UploadUserDataInSilently();
-    if (save == ServerSave::Empty) ShowFirstLoginReward();
+    if (save != ServerSave::Ours) ShowFirstLoginReward();
     storeLogin();
+    if (save == ServerSave::Damaged) showNotice("UI_account_damaged_save");
 }
 
 void NetworkManager::ShowLoginFailDialog(LoginFailReason reason) {
@@ -250,6 +266,7 @@ void NetworkManager::onSaveChosen(bool isLocal) {
     storeLogin();
     IsShowChooseProfileWindows = false;
     isServerSaveUndecided_ = false;
+    givenUpTime_ = UserDataManager::getInstance()->UpdateTime;
     UploadUserDataInSilently();
 }
 
@@ -273,8 +290,12 @@ void NetworkManager::logOutWithoutUpload() {
 
 void NetworkManager::forgetLogin() {
     ++logouts_;
+    hideLoading();
+    isLoginFaceBook = false;
+    isLoginCheckAuth = false;
     isDownloadData = false;
     isServerSaveUndecided_ = false;
+    givenUpTime_.clear();
     const auto user = UserDataManager::getInstance();
     user->UpdateTime.clear();
     user->UpdateData.clear();

@@ -1,5 +1,6 @@
 #include "game/services/promotion/promote_manager.h"
 
+#include "engine/audio/source.h"
 #include "game/foundation/util/runtime_debug.h"
 #include "game/services/native/ts_native.h"
 #include "game/services/promotion/promote_requests.h"
@@ -16,8 +17,9 @@ namespace {
 constexpr size_t kInterstitialStock = 2;
 constexpr std::string_view kReportEnd = "+++";
 
-void write(engine::LogLevel level, const std::string& line) {
-    if (*PromoteManager::isPromoteLogEnabled) engine::logLine(level, line);
+void write(engine::LogLevel level, const std::string& line, const ObjectRef& context) {
+    if (*PromoteManager::isPromoteLogEnabled)
+        engine::logLine(level, context ? line + " (" + context->name() + ")" : line);
     (*PromoteManager::OnRecordLogMsg)(line);
     TSNative::Instance()->OnPromoteLogTracked(line);
 }
@@ -41,9 +43,15 @@ void Initializer::InitLoader() {
     };
 }
 
-void PromoteManager::Log(const std::string& msg) { write(engine::LogLevel::Info, "PROMOTE: " + msg); }
-void PromoteManager::LogWarning(const std::string& msg) { write(engine::LogLevel::Warning, "PROMOTE WARNING: " + msg); }
-void PromoteManager::LogError(const std::string& msg) { write(engine::LogLevel::Error, "PROMOTE ERROR: " + msg); }
+void PromoteManager::Log(const std::string& msg, const ObjectRef& context) {
+    write(engine::LogLevel::Info, "PROMOTE: " + msg, context);
+}
+void PromoteManager::LogWarning(const std::string& msg, const ObjectRef& context) {
+    write(engine::LogLevel::Warning, "PROMOTE WARNING: " + msg, context);
+}
+void PromoteManager::LogError(const std::string& msg, const ObjectRef& context) {
+    write(engine::LogLevel::Error, "PROMOTE ERROR: " + msg, context);
+}
 
 // Who is asking
 
@@ -65,6 +73,12 @@ int PromoteManager::sessionId() {
     _sessionId = last == -1 ? 1 : last + 1;
     PlayerPrefsEx::SetInt("session_id", _sessionId);
     return _sessionId;
+}
+
+Ref<engine::AudioSource> PromoteManager::audioSource() {
+    if (!_audioSource) _audioSource = get<engine::AudioSource>();
+    if (!_audioSource) _audioSource = object()->add<engine::AudioSource>();
+    return _audioSource;
 }
 
 // The loop

@@ -1,10 +1,12 @@
 #pragma once
 #include <deque>
 
+#include "engine/host/host.h"
 #include "game/foundation/singletons.h"
 #include "game/services/promotion/promote_models.h"
 
 namespace engine {
+class AudioSource;
 struct WebQuery;
 }
 namespace zr {
@@ -41,6 +43,8 @@ public:
     int sessionId();
     std::string sessionFlag() { return engine::toText(sessionId()); }
 
+    Ref<engine::AudioSource> audioSource();  ///< of its own object, added on first use
+
     // The more-games icon
     bool IsEntryDataReady() const { return mMoreGameEntryDataList && !mMoreGameEntryDataList->empty(); }
     bool isMoreGameEnabled() const { return IsEntryDataReady(); }
@@ -58,7 +62,8 @@ public:
 
     // Pictures; the manager owns the textures
     Ref<engine::Texture> GetTexture(const std::string& url, bool isForFetching = false);  ///< null while it is fetched
-    void OnTextureFetched(const engine::Texture& texture, const std::string& url);
+    /// Stores the picture; without `isDisposeTex` it also stays in memory.
+    void OnTextureFetched(const engine::Texture& texture, const std::string& url, bool isDisposeTex = true);
 
     // House interstitials
     bool isInterstitialReady();
@@ -78,10 +83,13 @@ public:
     // Its log: listeners always hear it, the game's log only while it is enabled
     static inline engine::Static<bool> isPromoteLogEnabled;
     static inline engine::Static<engine::Handlers<const std::string&>> OnRecordLogMsg;
-    static void Log(const std::string& msg);
-    static void LogWarning(const std::string& msg);
-    static void LogError(const std::string& msg);
-    static void LogError(const std::exception& failure) { LogError(std::string(failure.what()) + "\n"); }
+    // `context`: the object that the line is about; the game's log names it.
+    static void Log(const std::string& msg, const ObjectRef& context = nullptr);
+    static void LogWarning(const std::string& msg, const ObjectRef& context = nullptr);
+    static void LogError(const std::string& msg, const ObjectRef& context = nullptr);
+    static void LogError(const std::exception& failure, const ObjectRef& context = nullptr) {
+        LogError(std::string(failure.what()) + "\n", context);
+    }
 
     void Dispose() override;
 
@@ -101,6 +109,8 @@ private:
 
     // promote_manager_pictures.cpp
     engine::Routine preloadIcons();
+    engine::Routine fetchPicture(const std::string& url);
+    engine::Routine refetchIfStale(std::string url);
     void loadCacheIndex();
     void saveCacheIndex();
     std::string cachePathOf(const std::string& url) const;
@@ -114,6 +124,9 @@ private:
 
     bool isInited = false, isMoreGameEntryDataFetchFinished = false;
     int _sessionId = -1;
+    [[maybe_unused]] engine::SystemLanguage mLanguage = engine::SystemLanguage::English;
+    std::vector<Ref<engine::Texture>> mDefaultIcons;
+    Ref<engine::AudioSource> _audioSource;
     std::optional<std::vector<MoreGameEntryData>> mMoreGameEntryDataList;
     engine::OrderedMap<std::string, std::string> mCachedTextures;  // URL to file
     std::vector<std::string> mDownloading;                         // one that failed stays, and is not asked for again

@@ -66,20 +66,29 @@ Ref<engine::Texture> PromoteManager::GetTexture(const std::string& url, bool isF
         if (!texture) LogError(*path + " is no picture");
         return texture.get();
     }
-    if (std::ranges::count(mDownloading, url) > 0) return nullptr;
-    mDownloading.push_back(url);
-    startRoutine(CommonRequests::RequestImage(
-        url, [this](const engine::Texture& texture, const std::string& from) { OnTextureFetched(texture, from); }));
+    if (std::ranges::count(mDownloading, url) == 0) startRoutine(fetchPicture(url));
     return nullptr;
 }
 
-void PromoteManager::OnTextureFetched(const engine::Texture& texture, const std::string& url) {
+engine::Routine PromoteManager::fetchPicture(const std::string& url) {
+    mDownloading.push_back(url);
+    return CommonRequests::RequestImage(
+        url, [this](const engine::Texture& texture, const std::string& from) { OnTextureFetched(texture, from); });
+}
+
+engine::Routine PromoteManager::refetchIfStale(std::string url) {
+    const std::string* path = mCachedTextures.find(url);
+    if (path && !G::IsCacheValid(*path) && std::ranges::count(mDownloading, url) == 0) co_await fetchPicture(url);
+}
+
+void PromoteManager::OnTextureFetched(const engine::Texture& texture, const std::string& url, bool isDisposeTex) {
     std::erase(mDownloading, url);
     const std::string path = cachePathOf(url);
     if (!engine::files::replace(path, engine::encodePng(texture.pixels()))) return;
     mCachedTextures.set(url, path);
     if (const auto shown = decoded_.find(url); shown != decoded_.end() && shown->second)
         shown->second->setPixels(texture.pixels());
+    if (!isDisposeTex) GetTexture(url);
 }
 
 engine::Routine PromoteManager::preloadIcons() {

@@ -24,10 +24,11 @@ TEST_F(ShippedTables, BuildEveryLevelOfTheWorld) {
             const auto config = man->getLevelGameConfig(level->levelId);
             EXPECT_EQ(config->levelConfig, level);
             EXPECT_FALSE(config->menu->foods.empty() || config->mapConfig->supplyAreas.empty()) << level->levelId;
-            EXPECT_TRUE(config->customerLevel && !config->customerLevel->customerList.empty()) << level->levelId;
+            const bool hasTimeline = config->customerLevel && !config->customerLevel->customerList.empty();
+            EXPECT_NE(hasTimeline, man->getMapDataConfig(map)->commonConfig->dynamicTimeLine) << level->levelId;
             ++levels;
         }
-    EXPECT_GE(levels, 45);
+    EXPECT_EQ(levels, 390);
 }
 
 /// A text key that is misspelt in code shows as a blank label, or as the bare key.

@@ -5,7 +5,7 @@
 #include "game/kitchen/views/zr_area_view.h"
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
-#include "tests/support/test_bakehouse.h"
+#include "tests/support/test_restaurant.h"
 
 using namespace zr;
 using enum TestBakehouse::Area;
@@ -21,11 +21,6 @@ protected:
     explicit EmberHill(int levelId = 2401) : game(TestBakehouse::options(levelId)) {
         TestLevel::customers().pauseQueue();
         TestLevel::customers().pauseCustomerPatience();
-    }
-    static int foodOn(TestBakehouse::Area area) { return TestBakehouse::foodOn(area); }
-    void throwAway(TestBakehouse::Area area) {
-        bakehouse.tapArea(area);
-        bakehouse.play({area});
     }
     /// The hang points that show something.
     static std::vector<std::string> layersIn(TestBakehouse::Area area) {
@@ -51,7 +46,7 @@ protected:
 TEST_F(EmberHill, EveryDishIsMadeByItsTaps) {
     const struct {
         Dish dish;
-        std::vector<TestBakehouse::Area> afterRolling;
+        std::vector<int> afterRolling;
     } cases[] = {{kPizza, {kSauce, kCheese, kBoard, kOven}},
                  {kPizza, {kCheese, kSauce, kBoard, kOven}},
                  {kFunghi, {kCheese, kSauce, kMushrooms, kBoard, kOven}},
@@ -62,37 +57,37 @@ TEST_F(EmberHill, EveryDishIsMadeByItsTaps) {
     for (const auto& c : cases) {
         bakehouse.play({kDough, kBoard});
         bakehouse.play(c.afterRolling);
-        EXPECT_EQ(foodOn(kPlate), c.dish);
-        EXPECT_EQ(foodOn(kSecondPlate), c.dish == kBread ? kBread : 0) << c.dish;
-        EXPECT_EQ(foodOn(kBoard) + foodOn(kOven), 0) << c.dish;
-        throwAway(kPlate);
-        ASSERT_EQ(foodOn(kPlate), 0) << c.dish;
+        EXPECT_EQ(bakehouse.foodIn(kPlate), c.dish);
+        EXPECT_EQ(bakehouse.foodIn(kSecondPlate), c.dish == kBread ? kBread : 0) << c.dish;
+        EXPECT_EQ(bakehouse.foodIn(kBoard) + bakehouse.foodIn(kOven), 0) << c.dish;
+        bakehouse.throwAway(kPlate);
+        ASSERT_EQ(bakehouse.foodIn(kPlate), 0) << c.dish;
     }
 }
 
 TEST_F(EmberHill, ABoardRefusesToppingsOutOfTurnAndKeepsItsFoodUntilAnOvenIsFree) {
     bakehouse.play({kDough, kSauce, kBoard, kMushrooms, kBasil});
-    EXPECT_EQ(foodOn(kBoard), kBase);
+    EXPECT_EQ(bakehouse.foodIn(kBoard), kBase);
     bakehouse.play({kSauce, kMushrooms, kOil, kHam});
-    throwAway(kBoard);
-    EXPECT_EQ(foodOn(kBoard), kSauced);
+    bakehouse.throwAway(kBoard);
+    EXPECT_EQ(bakehouse.foodIn(kBoard), kSauced);
 
     bakehouse.play({kCheese, kBoard, kDough, kBoard, kOil, kBoard, kDough, kBoard, kOil, kBoard});
-    EXPECT_EQ(foodOn(kBoard), kOiled);
+    EXPECT_EQ(bakehouse.foodIn(kBoard), kOiled);
     bakehouse.play({kOven, kBoard});
-    EXPECT_EQ(foodOn(kBoard), 0);
+    EXPECT_EQ(bakehouse.foodIn(kBoard), 0);
 }
 
 TEST_F(EmberHill, ACalzoneRisesBakesAndBurnsUntouchedAndTheOvenBakesOn) {
     bakehouse.play({kDough, kBoard, kHam, kBoard, kBoard});
     game.advance(7);
-    EXPECT_EQ(foodOn(kOven), 0);
+    EXPECT_EQ(bakehouse.foodIn(kOven), 0);
     game.advance(1);
-    EXPECT_EQ(foodOn(kOven), kCalzone);
-    game.until([] { return foodOn(kOven) == kChar; }, 15);
-    throwAway(kOven);
+    EXPECT_EQ(bakehouse.foodIn(kOven), kCalzone);
+    game.until([&] { return bakehouse.foodIn(kOven) == kChar; }, 15);
+    bakehouse.throwAway(kOven);
     bakehouse.play({kDough, kBoard, kOil, kBoard, kOven});
-    EXPECT_EQ(foodOn(kPlate), kBread);
+    EXPECT_EQ(bakehouse.foodIn(kPlate), kBread);
 }
 
 TEST_F(EmberHill, APizzaShowsWhatIsOnIt) {
@@ -102,9 +97,9 @@ TEST_F(EmberHill, APizzaShowsWhatIsOnIt) {
     bakehouse.play({kSauce, kMushrooms, kBoard});
     EXPECT_EQ(layersIn(kOven), (Names{"base", "sauce", "cheese", "mushroom"}));
     bakehouse.play({kOven, kDough, kBoard, kSauce, kCheese, kBoard});
-    game.until([] { return foodOn(kOven) == kPizza; }, 10);
+    game.until([&] { return bakehouse.foodIn(kOven) == kPizza; }, 10);
     EXPECT_EQ(layersIn(kOven), (Names{"base", "sauce", "cheese", "baked"}));
-    game.until([] { return foodOn(kOven) == kChar; }, 15);
+    game.until([&] { return bakehouse.foodIn(kOven) == kChar; }, 15);
     EXPECT_EQ(layersIn(kOven).back(), "burnt");
 }
 
@@ -120,7 +115,17 @@ TEST_F(EmberHill, LemonadeGoesFlatAndIsPouredAgain) {
     EXPECT_EQ(glasses.count, 3);
 }
 
+TEST_F(EmberHill, TheChimneyBurnsBlueInEveryTryWithSuperCookAndInNoOther) {
+    const ObjectRef chimney = engine::find("DecorationParent")->find("201");
+    const auto isBlue = [&] { return chimney->children().at(0)->name().starts_with("chimney_super"); };
+    bakehouse.restartWith({BoostType::SUPER_COOK});
+    EXPECT_TRUE(isBlue());
+    bakehouse.restartWith({});
+    EXPECT_FALSE(isBlue());
+    EXPECT_EQ(chimney->children().size(), 1u);
+}
+
 TEST_F(EmberHillBeforeBoxes, ABasilPizzaStaysOpen) {
     bakehouse.play({kDough, kBoard, kSauce, kCheese, kBoard, kOven, kBasil, kPlate});
-    EXPECT_EQ(foodOn(kPlate), kGreen);
+    EXPECT_EQ(bakehouse.foodIn(kPlate), kGreen);
 }

@@ -5,7 +5,7 @@
 #include "game/kitchen/foods/food_man.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/difficulty/time_line_man.h"
-#include "tests/support/test_lagoon.h"
+#include "tests/support/test_restaurant.h"
 
 using namespace zr;
 using enum TestLagoon::Area;
@@ -19,12 +19,6 @@ enum Dish { kOrange = 3201, kJade, kViolet, kSnow, kOrangeCone, kJadeCone, kViol
 class Lagoon : public testing::Test {
 protected:
     explicit Lagoon(int levelId = 3101) : game(TestLagoon::options(levelId)) { TestLevel::customers().pauseQueue(); }
-    static int foodOn(TestLagoon::Area area) { return TestLagoon::foodOn(area); }
-    void throwAway(TestLagoon::Area area) {
-        lagoon.tapArea(area);
-        lagoon.tapArea(area);
-        game.advance(0.5);
-    }
 
     TestGame game;
     TestLagoon lagoon{game};
@@ -53,7 +47,7 @@ TEST_F(Lagoon, EveryDishIsMadeByItsTaps) {
         Dish dish;
         TestLagoon::Area place;
         int price;
-        std::vector<TestLagoon::Area> taps;
+        std::vector<int> taps;
     } cases[] = {{kOrange, kBlender, 20, {kMango, kCherry}},
                  {kOrange, kBlender, 20, {kCherry, kMango}},
                  {kJade, kBlender, 20, {kBlueberry, kMango}},
@@ -65,37 +59,37 @@ TEST_F(Lagoon, EveryDishIsMadeByItsTaps) {
     for (const auto& c : cases) {
         lagoon.play(c.taps);
         game.advance(3);
-        EXPECT_EQ(foodOn(c.place), c.dish);
+        EXPECT_EQ(lagoon.foodIn(c.place), c.dish);
         EXPECT_EQ(TestLevel::fsm().foodMan->getFoodPrice(c.dish), c.price);
-        throwAway(c.place);
-        ASSERT_EQ(foodOn(kJug) + foodOn(kBlender) + foodOn(kCup), 0) << c.dish;
+        lagoon.throwAway(c.place);
+        ASSERT_EQ(lagoon.foodIn(kJug) + lagoon.foodIn(kBlender) + lagoon.foodIn(kCup), 0) << c.dish;
     }
 }
 
 TEST_F(Lagoon, AJugWaitsForItsBlenderAndAFruitJoinsOneThatWaits) {
     lagoon.play({kMango, kCherry, kCherry});
-    EXPECT_EQ(foodOn(kJug), 0);
-    EXPECT_EQ(foodOn(kSecondJug), kCherryFruit);
+    EXPECT_EQ(lagoon.foodIn(kJug), 0);
+    EXPECT_EQ(lagoon.foodIn(kSecondJug), kCherryFruit);
 
     game.advance(3);
-    throwAway(kBlender);
+    lagoon.throwAway(kBlender);
     lagoon.play({kBlueberry, kMango, kBlueberry, kMango});  // the first jug is empty, and is passed over
     game.advance(3);
-    EXPECT_EQ(foodOn(kBlender), kViolet);
-    EXPECT_EQ(foodOn(kSecondBlender), kJade);
-    EXPECT_EQ(foodOn(kJug) + foodOn(kSecondJug), 0);
+    EXPECT_EQ(lagoon.foodIn(kBlender), kViolet);
+    EXPECT_EQ(lagoon.foodIn(kSecondBlender), kJade);
+    EXPECT_EQ(lagoon.foodIn(kJug) + lagoon.foodIn(kSecondJug), 0);
 
-    throwAway(kSecondBlender);
+    lagoon.throwAway(kSecondBlender);
     lagoon.play({kMango});
-    EXPECT_EQ(foodOn(kSecondJug), kMangoFruit);
-    throwAway(kSecondJug);
-    EXPECT_EQ(foodOn(kSecondJug), 0);
+    EXPECT_EQ(lagoon.foodIn(kSecondJug), kMangoFruit);
+    lagoon.throwAway(kSecondJug);
+    EXPECT_EQ(lagoon.foodIn(kSecondJug), 0);
 }
 
 TEST_F(LagoonBeforeCones, IceTakesNoJuice) {
     lagoon.play({kShaver, kMango, kCherry, kBlender});
-    EXPECT_EQ(foodOn(kCup), kSnow);
-    EXPECT_EQ(foodOn(kBlender), kOrange);
+    EXPECT_EQ(lagoon.foodIn(kCup), kSnow);
+    EXPECT_EQ(lagoon.foodIn(kBlender), kOrange);
 }
 
 TEST(LagoonOrders, DifferAtEveryTryAndAskOnlyForWhatCanBeMade) {

@@ -6,7 +6,7 @@
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
 #include "tests/support/test_guide.h"
-#include "tests/support/test_porch.h"
+#include "tests/support/test_restaurant.h"
 
 using namespace zr;
 using enum TestPorch::Area;
@@ -30,9 +30,8 @@ protected:
         porch.customers().getWaitingCustomers().at(0)->_foodList = std::move(dishes);
     }
     bool isWanted(Dish dish) { return porch.customers().queryCustomersFoodOrder(dish).requireCount > 0; }
-    static MapSupplyArea& area(TestPorch::Area id) { return *TestPorch::fsm().map->findAreaById(id); }
     static ObjectRef part(TestPorch::Area id, const std::string& name) {
-        return ZRAreaView::of(area(id))->getViewRect()->findDeep(name);
+        return ZRAreaView::of(TestPorch::area(id))->getViewRect()->findDeep(name);
     }
 
     /// Serves coffee until a tap on the urn makes none.
@@ -63,7 +62,7 @@ protected:
 TEST_F(PorchKitchen, EveryDishIsServedByTheLastOfItsTaps) {
     const struct {
         Dish dish;
-        std::vector<TestPorch::Area> making;
+        std::vector<int> making;
         TestPorch::Area servedFrom;
     } menu[] = {
         {kPancake, {kBatter, kGriddle, kGriddle}, kPlate},
@@ -92,7 +91,7 @@ TEST_F(PorchKitchen, APancakeWaitsForItsFlipAndBurnsOnlyAfterIt) {
         EXPECT_GT(part(kGriddle, "replacable_0_1")->localPosition().y, 0.5f) << "each one is tossed";
         game.advance(11);
         EXPECT_EQ(porch.foodIn(kGriddle), kBurntPancake);
-        area(kGriddle).wasteFood();
+        porch.area(kGriddle).wasteFood();
         EXPECT_EQ(porch.customers().getCustomerDropBurntFoodCount(), pancake + 1);
     }
 }
@@ -121,11 +120,9 @@ TEST_F(PorchKitchen, TheUrnIsRinsedAfterEveryThreeCups) {
 TEST_F(FinestPorchKitchen, TheUrnLastsFiveCups) { EXPECT_EQ(cupsBeforeRinse(), 5); }
 
 TEST(PorchLessons, EachServesTheNewDishAndGivesTheLevelBack) {
-    for (const int level : {1011, 1031, 1061, 1101, 1141, 1191, 1221}) {
+    for (const int level : {1011, 1031, 1061, 1101, 1191, 1221}) {
         SCOPED_TRACE(level);
-        TestGame::Options options = TestPorch::options(level);
-        options.lessons = true;
-        TestGame game(options);
+        TestGame game(TestRestaurant::withLessons(level));
         TestGuide::followLesson(game);
         game.until([] { return TestLevel::customers().getCustomerSuccessCount() == 1; }, 10);
         EXPECT_FALSE(TestLevel::customers().isPauseCustomerPatience());

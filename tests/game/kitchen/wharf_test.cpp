@@ -1,8 +1,9 @@
 // Lantern Wharf as a player meets it: on the cooking page, with a finger.
-#include "tests/support/test_wharf.h"
+#include "tests/support/test_restaurant.h"
 
 #include "game/kitchen/areas/dish_area_component.h"
 #include "game/kitchen/board/map.h"
+#include "game/kitchen/views/zr_area_view.h"
 #include "game/level/customers/customer_man.h"
 #include "tests/support/test_guide.h"
 
@@ -40,7 +41,7 @@ struct Boat {
 TEST(Wharf, EveryDishIsMadeByItsTaps) {
     struct {
         TestWharf::Dish dish;
-        std::vector<TestWharf::Area> taps;
+        std::vector<int> taps;
         TestWharf::Area place;
     } cases[] = {{kDumpling, {kWraps}, kSteamer},
                  {kSoup, {kPot, kPot, kTureen}, kBowl},
@@ -104,20 +105,21 @@ TEST(Wharf, TheGongFillsTheDrawerAndThenServesWhatIsReady) {
     EXPECT_EQ(TestWharf::foodIn(kWok), 0);
     const MapSupplyArea& drawer = *TestLevel::fsm().map->findAreaById(kDrawer);
     for (const BasicAreaComponent* place : drawer.areaComponents) EXPECT_EQ(place->currentOutput(), kFried);
+    const ObjectRef shown = ZRAreaView::of(drawer)->getViewRect();
+    EXPECT_TRUE(shown->findDeep("second")->isActive());
 
     boat.fillSpots();
     const int wanted = std::min(Boat::ordered(kDumpling), 1) + std::min(Boat::ordered(kFried), 2);
     ASSERT_TRUE(Boat::ordered(kDumpling) && Boat::ordered(kFried));
     for (int strikes = 0; strikes < 5; ++strikes) boat.wharf.strikeGong();
     EXPECT_EQ(Boat::served(), wanted);
+    EXPECT_FALSE(shown->findDeep("second")->isActive());
     EXPECT_EQ(TestLevel::customers().getCustomerDropNormalFoodCount(), 0);
 }
 
 TEST(Wharf, NoLessonTrapsAPlayerWhoTakesLongOverEveryStep) {
     for (const int level : {4011, 4031, 4081, 4131, 4181, 4231}) {
-        TestGame::Options options = TestWharf::options(level);
-        options.lessons = true;
-        TestGame game(options);
+        TestGame game(TestRestaurant::withLessons(level));
         TestGuide::followLesson(game, [&] {
             if (TestGuide::hand()) game.advance(17);  // longer than soup keeps and noodles take to burn
         });

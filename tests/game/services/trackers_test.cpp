@@ -13,6 +13,7 @@
 #include "tests/support/test_account.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_level.h"
+#include "tests/support/test_store.h"
 
 using namespace zr;
 using Texts = std::vector<std::string>;
@@ -120,6 +121,20 @@ TEST_F(DunlinTrackHelperTest, TellsPurchasesAndRemembersTheFirst) {
                      "trackUserSetOnce {first_purcharse_date:99,first_purcharse_world:1,first_purcharse_kitchen:1,"
                      "first_purcharse_level:2,first_purcharse_id:gems1,first_purcharse_idollar:0.99}",
                      "trackUserAdd {total_pur_cnt:1}", "trackUserAdd {total_pur_dollar:0.99}"}));
+}
+
+TEST(DunlinTrackHelper, APurchaseInTheStoreCountsOnceAndIsTheFirst) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(2)});
+    TestIsland island(game);
+    TestStore store(game);
+    store.open(StorePageType::diamond);
+    store.tapBuy("2");
+    store.collect();
+    for (const char* text : {R"("purchase_handle":"success")", "total_pur_cnt", "first_purcharse_id"})
+        EXPECT_EQ(std::ranges::count_if(game.host().calls(),
+                                        [&](const auto& call) { return call.text().find(text) != std::string::npos; }),
+                  1)
+            << text;
 }
 
 TEST(DunlinTrackHelper, ALostLevelIsEnteredAndEndedOnceAndTheDeviceIdNeedsConsent) {

@@ -16,9 +16,9 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/game/kitchen/test_kitchen.h"
-#include "tests/support/test_diner.h"
 #include "tests/support/test_guide.h"
 #include "tests/support/test_offers.h"
+#include "tests/support/test_restaurant.h"
 
 using namespace zr;
 using Event = FTEEventType;
@@ -222,7 +222,10 @@ TEST(FTEMan, AStepHearsNeitherTapsBesideItsSpotNorTheBackKeyNorLostFocus) {
     TestGame game(firstTimeIn(5011));
     TestDiner diner(game);
     followUntilStep(game, kBunStep);
-    diner.play({kPatties, kPan, kPlate});
+    for (const int area : {kPatties, kPan, kPlate}) {
+        diner.tapArea(area);
+        game.advance(0.25);
+    }
     game.tap("GameUI/CookingTopbar2/corner/pauseRoot/pauseBtn");
     game.back();
     game.engine().app().setFocus(false);

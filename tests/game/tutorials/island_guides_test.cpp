@@ -160,7 +160,7 @@ TEST(Journey, AStrangerFollowsTheHandThroughTheFirstBoxAndTheMarket) {
     player.playUntil([] { return guider()->isFinished(UPGRADE_FOOD); });
     EXPECT_EQ(player.diary.wins, 4);
     EXPECT_EQ(TestPlayer::round(), 1);
-    EXPECT_EQ(TestMarket::item("pan").CurrentLevel(), 1);
+    EXPECT_EQ(TestMarket(game).item("pan").CurrentLevel(), 1);
 }
 
 }

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/skeleton.h"
+#include "game/config/tables/levels.h"
+#include "game/config/tables/upgrade_rows.h"
 #include "game/config/tables/world_rows.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/levelentry/begin/level_begin_controller.h"
@@ -19,6 +21,8 @@
 #include "game/worldmap/scenery/bg_item.h"
 #include "tests/support/table_overlay.h"
 #include "tests/support/test_island.h"
+#include "tests/support/test_level.h"
+#include "tests/support/test_market.h"
 
 using namespace zr;
 
@@ -28,6 +32,29 @@ TestGame::Options after(int slots) { return {.page = "Main", .prepare = TestIsla
 int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
 int currentRound() { return RoundsMan::getInstance()->getCurrentRoundId(); }
 std::string offeredLevel() { return engine::findFirst<LevelBeginController>()->levelConfig->levelId; }
+
+template <class Table>
+void writeRowsOfDiner(const TableOverlay& tables, auto mapOf) {
+    std::vector<typename Table::Row> rows;
+    for (const auto* row : Table::Lis())
+        if (const std::string map = engine::toText(std::invoke(mapOf, *row)); map.ends_with('5') || map.ends_with('8'))
+            rows.push_back(*row);
+    tables.write<Table>(rows);
+}
+
+/// The world as it was first released: the diner, and the closing row behind it.
+void writeDinerOnly(const TableOverlay& tables) {
+    const TestGame packaged({.launched = false});
+    writeRowsOfDiner<MapConfigTemplateByte>(tables, &MapConfigTemplate::key);
+    writeRowsOfDiner<MapCommonConfigTemplateByte>(tables, &MapCommonConfigTemplate::key);
+    writeRowsOfDiner<LevelConfigTemplateByte>(tables, &LevelConfigTemplate::mapId);
+    writeRowsOfDiner<UpgradeConfigTemplateByte>(tables, &UpgradeConfigTemplate::mapid);
+    const auto islands = IslandConfigTemplateByte::Lis();
+    tables.write<IslandConfigTemplateByte>({*islands.front(), *islands.back()});
+    const auto rounds = RoundConfigTemplateByte::Lis();
+    tables.write<RoundConfigTemplateByte>(
+        {*rounds[0], *rounds[1], *rounds[2], {"3", "[8011,8013]", 8, "8", "3", 16, "[]"}});
+}
 
 TEST(LevelItem, ShowsItsLevelsStateAlsoAfterItWasScrolledAway) {
     TestGame game({.page = "Main", .prepare = [] {
@@ -212,23 +239,39 @@ TEST(IslandItem, TheLastBoxOfAMapOpensTheNextRestaurantAndShowsWhatWasGranted) {
 }
 
 TEST(IslandItem, ASaveThatFinishedTheDinerGoesOnWhenTheWorldHasGrown) {
-    TestGame::Options start = after(15);
-    start.prepare = [won = start.prepare] {
-        won();
+    TableOverlay shortWorld;
+    writeDinerOnly(shortWorld);
+    const auto finishIt = [&] {
+        shortWorld.use();
+        TestIsland::wonUpTo(15)();
         PlayerPrefsEx::SetInt("round2Unlock", 1);
+        const auto markets = MapmarketController::getInstance();
+        EXPECT_FALSE(markets->IslandMarket.find("1"));
+        markets->IslandMarket.find("5")->items.front().CurrentLevel(2);
+        markets->SaveData();
     };
-    TestGame game(start);
+    TestGame game({.prepare = finishIt, .launched = false});
+    game.restart();
+    game.waitForPage();
+    game.advance(10);
     TestIsland island(game);
+    EXPECT_EQ(currentRound(), 3);
+    EXPECT_EQ(TestMarket(game).data().items.front().CurrentLevel(), 2);
+    EXPECT_FALSE(TestMarket(game, "1").data().GivenReward().empty());
+    const int rewarded = gems();
+
+    game.restart();
+    game.waitForPage();
     game.advance(10);
     island.closePopups();
-    const int rewarded = gems();
-    EXPECT_EQ(currentRound(), 3);
-    island.lookAt(16);
-    EXPECT_EQ(island.face(16), "16 level_02 key");
-    EXPECT_FALSE(island.island().GetMap("1")->Data()->GivenReward().empty());
-    island.enterAgain();
-    island.closePopups();
     EXPECT_EQ(gems(), rewarded);
+    island.tapSlot(16);
+    island.waitFor("LevelBeginController");
+    game.advance(1);
+    game.tap("frame/start");
+    game.until(TestLevel::isPlaying, 20);
+    TestLevel(game).win();
+    EXPECT_TRUE(LevelHelper::isLevelPass("1011"));
 }
 
 TEST(IslandItem, ItsArrowLeadsOnOnlyAfterTheLastBox) {

@@ -54,6 +54,15 @@ const Tour twoSaves("account-two-saves", kPlayer, [](TestGame& game, const Snap&
     snap("account-confirm-save");
 });
 
+const Tour damaged("account-damaged-save", kPlayer, [](TestGame& game, const Snap& snap) {
+    TestIsland island(game);
+    TestCloud cloud;
+    cloud.connecting()();
+    cloud.answer("/getprogress", {.body = TestCloud::sealed(R"({"code":0,"data":{"progress":"AAAA"}})")});
+    TestAccount(game).signIn();
+    snap("account-damaged-save");
+});
+
 const Tour banned("account-banned", kPlayer, [](TestGame& game, const Snap& snap) {
     TestIsland island(game);
     game.host().services()->ban(game.host().playerId);

@@ -1,10 +1,9 @@
 #include "game/level/customers/customer_man.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_bakehouse.h"
-#include "tests/support/test_diner.h"
 #include "tests/support/test_guide.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_market.h"
+#include "tests/support/test_restaurant.h"
 
 namespace playtest {
 namespace {
@@ -13,8 +12,7 @@ using enum TestBakehouse::Area;
 
 /// Four guests, a dish on each plate, a pizza baked, a calzone in the other oven, and work on both boards.
 void getBusy(TestBakehouse& bakehouse) {
-    bakehouse.customers().pauseCustomerPatience();
-    bakehouse.waitForOrders(4);
+    bakehouse.fillSpots();
     bakehouse.play({kDough, kBoard, kSauce, kCheese, kBoard, kDough, kBoard, kOil, kBoard, kOven, kSecondOven, kBasil});
     bakehouse.play({kDough, kBoard, kSauce, kCheese, kMushrooms, kBoard, kDough, kBoard, kHam, kBoard, kBoard});
     bakehouse.play({kDough, kDough, kBoard, kSecondBoard, kSauce, kCheese, kMushrooms, kHam});
@@ -42,7 +40,7 @@ const Tour upgraded("ember-upgraded", TestBakehouse::options(2402, 2), [](TestGa
 
 const Tour superCook("ember-super-cook", TestBakehouse::options(2401, 1), [](TestGame& game, const Snap& snap) {
     TestBakehouse bakehouse(game);
-    TestDiner(game).restartWith({zr::BoostType::SUPER_COOK});
+    bakehouse.restartWith({zr::BoostType::SUPER_COOK});
     bakehouse.play({kDough, kBoard, kSauce, kCheese, kBoard, kDough, kBoard, kOil, kDough});
     snap("ember-super-cook");
 });
@@ -51,9 +49,7 @@ void shop(TestGame& game, const Snap& snap) {
     TestIsland island(game);
     TestMarket market(game, "2");
     market.have(2480, 25);
-    int place = 0;  // on the shelves: items of all three levels stand side by side
-    for (zr::MapMarketItemData& item : zr::MapmarketController::getInstance()->IslandMarket.find("2")->items)
-        item.CurrentLevel(++place % 3);
+    market.mixLevels();
     market.enter();
     game.advance(1);
     snap("ember-market");
@@ -68,8 +64,7 @@ const Tour shopping("ember-market", {.page = "Main", .prepare = TestIsland::wonU
 
 /// Each step of the lesson in which a dish arrives. Afterwards guests come, and are served.
 Tour lesson(const std::string& dish, int level) {
-    const TestGame::Options start{.level = engine::toText(level), .prepare = TestLevel::reach(level), .lessons = true};
-    return Tour("ember-lesson-" + dish, start, [dish](TestGame& game, const Snap& snap) {
+    return Tour("ember-lesson-" + dish, TestRestaurant::withLessons(level), [dish](TestGame& game, const Snap& snap) {
         int step = 0;
         TestGuide::followLesson(game, [&] { snap(engine::concat("ember-lesson-", dish, "-", ++step)); });
         TestLevel(game).cookUntil([] { return TestLevel::customers().getCustomerSuccessCount() >= 3; });

@@ -1,5 +1,5 @@
 #include "tests/playtest/tour.h"
-#include "tests/support/test_diner.h"
+#include "tests/support/test_restaurant.h"
 
 namespace playtest {
 namespace {
@@ -28,20 +28,22 @@ const Tour plain("kitchen", TestDiner::options(), [](TestGame& game, const Snap&
     snap("kitchen-burning");
 });
 
-const Tour upgraded("kitchen-upgraded", TestDiner::options(1), [](TestGame& game, const Snap& snap) {
-    TestDiner diner(game);
-    getBusy(diner);
-    game.advance(1);
-    snap("kitchen-upgraded");
-});
+const Tour upgraded("kitchen-upgraded", TestDiner::options(TestDiner::kWholeMenu, 1),
+                    [](TestGame& game, const Snap& snap) {
+                        TestDiner diner(game);
+                        getBusy(diner);
+                        game.advance(1);
+                        snap("kitchen-upgraded");
+                    });
 
-const Tour superCook("kitchen-super-cook", TestDiner::options(2), [](TestGame& game, const Snap& snap) {
-    TestDiner diner(game);
-    diner.restartWith({zr::BoostType::SUPER_COOK});
-    getBusy(diner);
-    game.advance(1);
-    snap("kitchen-super-cook");
-});
+const Tour superCook("kitchen-super-cook", TestDiner::options(TestDiner::kWholeMenu, 2),
+                     [](TestGame& game, const Snap& snap) {
+                         TestDiner diner(game);
+                         diner.restartWith({zr::BoostType::SUPER_COOK});
+                         getBusy(diner);
+                         game.advance(1);
+                         snap("kitchen-super-cook");
+                     });
 
 }
 }

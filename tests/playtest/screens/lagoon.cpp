@@ -2,8 +2,8 @@
 #include "tests/playtest/tour.h"
 #include "tests/support/test_guide.h"
 #include "tests/support/test_island.h"
-#include "tests/support/test_lagoon.h"
 #include "tests/support/test_market.h"
+#include "tests/support/test_restaurant.h"
 
 namespace playtest {
 namespace {
@@ -20,8 +20,7 @@ const Tour opening("lagoon-new", TestLagoon::options(3021), [](TestGame& game, c
 Tour busy(const std::string& name, int upgradeLevel) {
     return Tour(name, TestLagoon::options(3101, upgradeLevel), [name](TestGame& game, const Snap& snap) {
         TestLagoon lagoon(game);
-        lagoon.customers().pauseCustomerPatience();
-        lagoon.waitForOrders(4);
+        lagoon.fillSpots();
         lagoon.play({kShaver, kCherry, kBlueberry, kMango, kBlueberry, kBlender});
         game.advance(2);
         lagoon.play({kMango, kCherry, kShaver});
@@ -34,9 +33,7 @@ void shop(TestGame& game, const Snap& snap) {
     TestIsland island(game);
     TestMarket market(game, "3");
     market.have(1480, 25);
-    int place = 0;  // on the shelves: items of all three levels stand side by side
-    for (zr::MapMarketItemData& item : zr::MapmarketController::getInstance()->IslandMarket.find("3")->items)
-        item.CurrentLevel(++place % 3);
+    market.mixLevels();
     market.enter();
     game.advance(1);
     snap("lagoon-market");
@@ -51,8 +48,7 @@ const Tour shopping("lagoon-market", {.page = "Main", .prepare = TestIsland::won
 
 /// Each step of the lesson in which a dish arrives. Afterwards guests come, and are served.
 Tour lesson(const std::string& dish, int level) {
-    const TestGame::Options start{.level = engine::toText(level), .prepare = TestLevel::reach(level), .lessons = true};
-    return Tour("lagoon-lesson-" + dish, start, [dish](TestGame& game, const Snap& snap) {
+    return Tour("lagoon-lesson-" + dish, TestRestaurant::withLessons(level), [dish](TestGame& game, const Snap& snap) {
         int step = 0;
         TestGuide::followLesson(game, [&] { snap(engine::concat("lagoon-lesson-", dish, "-", ++step)); });
         TestLevel(game).cookUntil([] { return TestLevel::customers().getCustomerSuccessCount() >= 3; });

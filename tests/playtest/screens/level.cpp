@@ -44,22 +44,24 @@ const Tour likes("level-likes", reached(5132), [](TestGame& game, const Snap& sn
     snap("level-time-up");
 });
 
-const Tour boosts("level-boosts", reached(5153), [](TestGame& game, const Snap& snap) {
-    const auto owned = BoostsMan::getInstance();
-    owned->addBoost(BoostType::PUDDING, 3);
-    for (const BoostType kind : {BoostType::SUPER_COOK, BoostType::DOUBLE_PROFIT, BoostType::COMBO_DELAY})
-        owned->setBoostInUse(kind, true);
-    snapTarget(game, snap, "level-target-with-rule");
-    TestLevel level(game);
-    level.waitForOrders(3);
-    level.cookUntil([] { return bool(engine::findFirst<CheckoutController>()); });
-    game.advance(0.3);
-    snap("level-combo");
-    game.advance(2);
-    game.tap("pudding");
-    game.advance(0.8);
-    snap("level-pudding");
-});
+const Tour boosts(
+    "level-boosts", {.level = "5153", .prepare = TestLevel::reachWithBoosts(5153)},
+    [](TestGame& game, const Snap& snap) {
+        const auto owned = BoostsMan::getInstance();
+        owned->addBoost(BoostType::PUDDING, 3);
+        for (const BoostType kind : {BoostType::SUPER_COOK, BoostType::DOUBLE_PROFIT, BoostType::COMBO_DELAY})
+            owned->setBoostInUse(kind, true);
+        snapTarget(game, snap, "level-target-with-rule");
+        TestLevel level(game);
+        level.waitForOrders(3);
+        level.cookUntil([] { return bool(engine::findFirst<CheckoutController>()); });
+        game.advance(0.3);
+        snap("level-combo");
+        game.advance(2);
+        game.tap("pudding");
+        game.advance(0.8);
+        snap("level-pudding");
+    });
 
 }
 

@@ -13,6 +13,7 @@
 #include "tests/playtest/tour.h"
 #include "tests/support/test_adverts.h"
 #include "tests/support/test_features.h"
+#include "tests/support/test_guide.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_level.h"
 #include "tests/support/test_offers.h"
@@ -162,7 +163,10 @@ const Tour moreTime("level-more-time", inLevel(5062), [](TestGame& game, const S
     level.letRunOut();
     game.advance(1);
     snap("offer-time-free");
-    game.tap("frame/accept");
+    for (int step = 0; step < 3; ++step) {
+        TestGuide::follow(game);
+        game.advance(0.7);
+    }
     level.waitForPlay();
     makeVideosReady();
     setGems(40);

@@ -1,11 +1,9 @@
 #include "game/level/customers/customer_man.h"
-#include "game/state/economy/boosts_man.h"
-#include "game/state/game_man.h"
 #include "tests/playtest/tour.h"
 #include "tests/support/test_guide.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_market.h"
-#include "tests/support/test_porch.h"
+#include "tests/support/test_restaurant.h"
 
 namespace playtest {
 namespace {
@@ -14,8 +12,7 @@ using enum TestPorch::Area;
 
 /// Four guests, a dish on each plate, one pancake that wants flipping and one that is done, an egg and a coffee.
 void getBusy(TestPorch& porch) {
-    porch.customers().pauseCustomerPatience();
-    porch.waitForOrders(4);
+    porch.fillSpots();
     porch.play(
         {kBatter, kBatter, kUrn, kSkillet, kGriddle, kSecondGriddle, kGriddle, kCream, kSecondGriddle, kBerries});
     porch.play({kBatter, kBatter, kGriddle, kSecondGriddle, kGriddle, kSyrup, kBatter});
@@ -49,11 +46,7 @@ const Tour busy("porch", TestPorch::options(), [](TestGame& game, const Snap& sn
 
 const Tour upgraded("porch-upgraded", TestPorch::options(1251, 1), [](TestGame& game, const Snap& snap) {
     TestPorch porch(game);
-    zr::BoostsMan::getInstance()->addBoost(zr::BoostType::SUPER_COOK, 1);
-    zr::BoostsMan::getInstance()->setBoostInUse(zr::BoostType::SUPER_COOK, true);
-    zr::GameMan::getInstance()->restartLevel();
-    game.step();
-    porch.waitForPlay();
+    porch.restartWith({zr::BoostType::SUPER_COOK});
     getBusy(porch);
     game.advance(0.5);
     snap("porch-upgraded-super-cook");
@@ -86,9 +79,7 @@ const Tour market("porch-market", {.page = "Main", .prepare = TestIsland::wonUpT
 
 /// Follows the hand through the level's lesson.
 Tour lesson(const std::string& name, int level) {
-    TestGame::Options options = TestPorch::options(level);
-    options.lessons = true;
-    return {"porch-lesson-" + name, options, [name](TestGame& game, const Snap& snap) {
+    return {"porch-lesson-" + name, TestPorch::withLessons(level), [name](TestGame& game, const Snap& snap) {
                 int step = 0;
                 TestGuide::followLesson(game, [&] { snap(engine::concat("porch-lesson-", name, "-", ++step)); });
                 game.advance(1.5);

@@ -1,10 +1,9 @@
 #include "game/level/customers/customer_man.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_diner.h"
 #include "tests/support/test_guide.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_market.h"
-#include "tests/support/test_wharf.h"
+#include "tests/support/test_restaurant.h"
 
 namespace playtest {
 namespace {
@@ -13,8 +12,7 @@ using enum TestWharf::Area;
 
 /// Four guests, a soup in each bowl, and every fire burning.
 void getBusy(TestWharf& wharf) {
-    wharf.customers().pauseCustomerPatience();
-    wharf.waitForOrders(4);
+    wharf.fillSpots();
     wharf.play({kPot, kWraps, kPot, kTureen, kPlatter, kPoacher, kTureen});
     wharf.waitFor(kPoacher);
     wharf.play({kPot, kPoacher, kBoiler});
@@ -38,6 +36,14 @@ const Tour busy("wharf-busy", TestWharf::options(), [](TestGame& game, const Sna
     snap("wharf-ready");
 });
 
+const Tour stocked("wharf-drawer", TestWharf::options(), [](TestGame& game, const Snap& snap) {
+    TestWharf wharf(game);
+    wharf.customers().pauseQueue();
+    game.advance(0.5);
+    wharf.play({kBoiler, kWok});
+    snap("wharf-drawer");
+});
+
 const Tour upgraded("wharf-upgraded", TestWharf::options(4381, 2), [](TestGame& game, const Snap& snap) {
     TestWharf wharf(game);
     getBusy(wharf);
@@ -47,8 +53,8 @@ const Tour upgraded("wharf-upgraded", TestWharf::options(4381, 2), [](TestGame& 
 });
 
 const Tour superCook("wharf-super-cook", TestWharf::options(4371, 1), [](TestGame& game, const Snap& snap) {
-    TestDiner(game).restartWith({zr::BoostType::SUPER_COOK});
     TestWharf wharf(game);
+    wharf.restartWith({zr::BoostType::SUPER_COOK});
     getBusy(wharf);
     snap("wharf-super-cook");
 });
@@ -58,20 +64,13 @@ const Tour shopping("wharf-market", {.page = "Main", .prepare = TestIsland::wonU
                         TestIsland island(game);
                         TestMarket market(game, "4");
                         market.have(2480, 25);
-int step = 0;
-for (auto& item : zr::MapmarketController::getInstance()->IslandMarket.find("4")->items) item.CurrentLevel(2 - step++ % 3);
+                        market.mixLevels();
                         market.enter();
                         game.advance(1);
                         snap("wharf-market");
                         market.look("wok");
                         snap("wharf-market-wok");
                     });
-
-TestGame::Options firstTimeIn(int level) {
-    TestGame::Options options = TestWharf::options(level);
-    options.lessons = true;
-    return options;
-}
 
 Tour::Play lesson(std::string name) {
     return [name](TestGame& game, const Snap& snap) {
@@ -80,14 +79,14 @@ Tour::Play lesson(std::string name) {
     };
 }
 
-const Tour dumplings("wharf-lesson-dumplings", firstTimeIn(4011), lesson("dumplings"));
-const Tour soup("wharf-lesson-soup", firstTimeIn(4031), lesson("soup"));
-const Tour noodles("wharf-lesson-noodles", firstTimeIn(4081), lesson("noodles"));
-const Tour egg("wharf-lesson-egg", firstTimeIn(4131), lesson("egg"));
-const Tour drawer("wharf-lesson-drawer", firstTimeIn(4181), lesson("drawer"));
-const Tour chicken("wharf-lesson-chicken", firstTimeIn(4231), lesson("chicken"));
-const Tour gong("wharf-lesson-gong", firstTimeIn(4281), lesson("gong"));
-const Tour feast("wharf-lesson-feast", firstTimeIn(4331), lesson("feast"));
+const Tour dumplings("wharf-lesson-dumplings", TestWharf::withLessons(4011), lesson("dumplings"));
+const Tour soup("wharf-lesson-soup", TestWharf::withLessons(4031), lesson("soup"));
+const Tour noodles("wharf-lesson-noodles", TestWharf::withLessons(4081), lesson("noodles"));
+const Tour egg("wharf-lesson-egg", TestWharf::withLessons(4131), lesson("egg"));
+const Tour drawer("wharf-lesson-drawer", TestWharf::withLessons(4181), lesson("drawer"));
+const Tour chicken("wharf-lesson-chicken", TestWharf::withLessons(4231), lesson("chicken"));
+const Tour gong("wharf-lesson-gong", TestWharf::withLessons(4281), lesson("gong"));
+const Tour feast("wharf-lesson-feast", TestWharf::withLessons(4331), lesson("feast"));
 
 }
 }

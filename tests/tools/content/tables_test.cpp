@@ -159,7 +159,7 @@ TEST(LevelGenerator, MakesFairLevelsFromAShortDescription) {
     tables.put("maps/5/TimeLines.jsonl", "");
     tables.put("maps/5/Level.jsonl", "");
     tables.put("maps/5/levels.json", R"({"map": 5, "customers": [6, 13], "gap": [7.5, 5], "dishesEach": [1, 1.7],
-        "patience": [42, 30], "target": [0.55, 0.7],
+        "patience": [42, 30], "target": [0.55, 0.7],  // gentle
         "dishes": [{"food": 5201, "weight": 3}, {"food": 5202, "from": 3, "weight": 2},
                    {"food": 5106, "from": 5, "weight": 2}]})");
     EXPECT_EQ(tables.faults(), "");

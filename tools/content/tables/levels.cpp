@@ -3,6 +3,7 @@
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "engine/data/commented_json.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "game/config/level_config.h"
@@ -233,7 +234,8 @@ void generateLevels(Build& build, Sources& tables) {
         if (!file.ends_with("/levels.json")) continue;
         const std::string place = file.substr(build.source.size() + 1);
         try {
-            Generator(tables, engine::fromJson<MapPlan>(engine::files::read(file).value_or("")), place).run();
+            const engine::CommentedJson source(engine::files::read(file).value_or(""));
+            Generator(tables, engine::fromJson<MapPlan>(source.plain), place).run();
         } catch (const std::runtime_error& fault) { build.report.error(place, fault.what()); }
     }
     const auto id = [](const SourceRow& row) {

@@ -13,7 +13,7 @@
 #include "game/level/customers/customer_man.h"
 #include "game/sound/sound_log.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
-#include "tests/support/test_diner.h"
+#include "tests/support/test_restaurant.h"
 
 using namespace zr;
 using enum TestDiner::Area;
@@ -167,7 +167,7 @@ TEST(ZRAreaView, EachTapBouncesAndSoundsInItsOwnFrame) {
 }
 
 TEST(ZRAreaView, ARestartBuildsTheCookersAnewWhenSuperCookCameOrWent) {
-    TestGame game(TestDiner::options(2));
+    TestGame game(TestDiner::options(TestDiner::kWholeMenu, 2));
     TestDiner diner(game);
     for (const bool superCook : {true, false}) {
         superCook ? diner.restartWith({BoostType::SUPER_COOK}) : diner.restartWith({});
@@ -198,7 +198,7 @@ TEST(KitchenArt, NoFileIsReadInTheMiddleOfALevel) {
     const TestFolder content;  // a copy, so that other tests' reading is not seen
     std::filesystem::copy(CONTENT_FOLDER, std::string(content), std::filesystem::copy_options::recursive);
     OpenedFiles opened(content);
-    TestGame::Options options = TestDiner::options(1);
+    TestGame::Options options = TestDiner::options(TestDiner::kWholeMenu, 1);
     options.content = content;
     TestGame game(options);
     TestDiner diner(game);

@@ -47,7 +47,7 @@ std::string offer() {
 class MarketUIViewTest : public testing::Test {
 protected:
     explicit MarketUIViewTest(int slots = 7) : game({.page = "Main", .prepare = TestIsland::wonUpTo(slots)}) {}
-    static int panLevel() { return TestMarket::item("pan").CurrentLevel(); }
+    int panLevel() const { return market.item("pan").CurrentLevel(); }
     void leave() {
         game.back();
         game.until([] { return !TestMarket::page(); }, 2);

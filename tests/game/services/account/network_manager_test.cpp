@@ -31,6 +31,9 @@ bool isSignedIn() { return ZRAuthSystem::getInstance()->IsLogin(); }
 bool isOf(const std::string& save, const std::string& name) {
     return save.find("||||||phone######String######" + name) != std::string::npos;
 }
+std::string holding(const std::string& progress) {
+    return engine::concat(R"({"code":0,"data":{"update_time":5,"progress":")", progress, "\"}}");
+}
 std::string notice() { return engine::findFirst<PopupWindow::PopupFacebookNotice02>()->NoticeText->text(); }
 
 struct CloudSave : testing::Test {
@@ -247,6 +250,70 @@ TEST_F(CloudSave, NothingIsUploadedUntilTheServerHasSaidWhatItHolds) {
     EXPECT_EQ(cloud.uploads(), 0);
 }
 
+TEST_F(CloudSave, APhoneThatWasPutAwayAsksTheServerBeforeItUploads) {
+    TestAccount player = settledPhone();
+    const auto account = NetworkManager::getInstance();
+    const auto putAway = [] { engine::clock().advance(3600); };
+    putAway();
+    engine::preferences().setText("phone", "back");
+    account->UploadUserDataInSilently();
+    game->advance(1);
+    EXPECT_TRUE(isOf(cloud.held(), "back"));
+
+    putAway();
+    cloud.put(kOtherSave, kYesterday + 1);
+    account->UploadUserDataInSilently();
+    game->advance(1);
+    ASSERT_EQ(cloud.held(), kOtherSave);
+
+    // The answer gives up the save that was shown, not one that arrived while the question stood.
+    putAway();
+    cloud.put(kOtherSave, kYesterday + 2);
+    player.choose("here");
+    game->advance(2);
+    ASSERT_EQ(cloud.held(), kOtherSave);
+    putAway();
+    player.choose("here");
+    game->advance(2);
+    EXPECT_TRUE(isOf(cloud.held(), "back"));
+    EXPECT_FALSE(account->IsShowChooseProfileWindows);
+}
+
+TEST_F(CloudSave, AHostThatDoesNotAnswerEndsTheWaitAndMayStillAnswerLater) {
+    for (const bool saysYes : {true, false}) {
+        TestAccount player = newPhone("this", 2, [] { UserDataManager::getInstance()->IsGetFirstLoginReward(false); });
+        cloud.put("", kYesterday);
+        auto& stage = static_cast<backstage::ScriptedStage&>(game->host().stage());
+        stage.saysYes = saysYes;
+        stage.delay = NetworkManager::kSignInTimeOut + 10;
+        player.openSettings();
+        game->tap("frame/account");
+        player.waitFor("PopupFacebookNotice02", NetworkManager::kSignInTimeOut + 2);
+        EXPECT_EQ(notice(), GameUtil::GetLocalText("UI_facebook_bindfaild"));
+        EXPECT_FALSE(engine::find("PopupLoginLoading"));
+        player.closePopups();
+        game->advance(10);
+        EXPECT_EQ(isSignedIn(), saysYes);
+        EXPECT_FALSE(TestGame::isOpen("PopupFacebookNotice02"));
+    }
+}
+
+TEST_F(CloudSave, ADamagedServerSaveCountsAsEmptyAndTheSignInSaysSo) {
+    for (const bool isDamaged : {true, false}) {
+        TestAccount player = newPhone("this", 2);
+        cloud.put("", kYesterday);
+        const std::string progress = isDamaged ? "AAAA" : UserDataManager::GetNullUserData();
+        cloud.answer("/getprogress", {.body = TestCloud::sealed(holding(progress))});
+        player.signIn();
+        cloud.services.script({});
+        ASSERT_EQ(TestGame::isOpen("PopupFacebookNotice02"), isDamaged);
+        if (isDamaged) EXPECT_EQ(notice(), GameUtil::GetLocalText("UI_account_damaged_save"));
+        EXPECT_TRUE(isSignedIn());
+        EXPECT_TRUE(isOf(cloud.held(), "this"));
+        player.closePopups();
+    }
+}
+
 TEST_F(CloudSave, AnEmptySaveIsUploadedOnlyOnPurpose) {
     settledPhone();
     const auto account = NetworkManager::getInstance();
@@ -321,9 +388,6 @@ TEST_F(CloudSave, ASignInThatFailsSaysSoAndLeavesTheGameAsItWas) {
 }
 
 TEST_F(CloudSave, AReloadWhoseDownloadIsOfNoUseRestoresWhatWasChosen) {
-    const auto holding = [](const std::string& progress) {
-        return engine::concat(R"({"code":0,"data":{"update_time":5,"progress":")", progress, "\"}}");
-    };
     TestAccount player = settledPhone();
     const std::string save = UserDataManager::getInstance()->GetUserData(false);
     int round = 0;
