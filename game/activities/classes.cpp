@@ -1,3 +1,6 @@
+#include "game/activities/battlepass/battle_pass_benefit_controller.h"
+#include "game/activities/battlepass/battle_pass_list.h"
+#include "game/activities/battlepass/battle_pass_main_controller.h"
 #include "game/activities/boostswin/boosts_win_entrance_controller.h"
 #include "game/activities/boostswin/boosts_win_exit_confirm_controller.h"
 #include "game/activities/boostswin/boosts_win_limited_time_props.h"
@@ -10,6 +13,10 @@
 #include "game/activities/marathon/marathon_entrance_controller.h"
 #include "game/activities/marathon/marathon_exit_confirm_controller.h"
 #include "game/activities/marathon/marathon_reward_box_controller.h"
+#include "game/activities/milestone/milestone_markers.h"
+#include "game/activities/milestone/rollback_exit_confirm_controller.h"
+#include "game/activities/milestone/rollback_level_begin_controller.h"
+#include "game/activities/milestone/rollback_result_popups.h"
 #include "game/activities/notices/beginner_activity_notice_controller.h"
 #include "game/activities/notices/beginner_activity_notice_entrance_controller.h"
 #include "game/activities/notices/notice_controller.h"
@@ -23,7 +30,33 @@
 
 namespace zr {
 
+namespace {
+
+void registerBattlePass(engine::Registry& r) {
+    r.add<BattlePassAdaptor, ScrollAdaptorBase>();
+    r.add<BattlePassItem, ScrollListItem>();
+    r.add<BattlePassItemTip, engine::Component>();
+    r.add<BattlePassMainProgressController, engine::Component>();
+    addPopup<BattlePassMainController>(r, "Prefabs/PopupWindows/BattlePass.prefab");
+    addPopup<BattlePassBenefitController>(r, "Prefabs/PopupWindows/BattlePassBenefit.prefab");
+}
+
+void registerMilestones(engine::Registry& r) {
+    r.add<RollbackProgressItemController, engine::Component>();
+    r.add<RollbackProgressController, engine::Component>();
+    addPopup<RollbackExitConfirmController>(r, "Prefabs/PopupWindows/Milestone/RollbackExitConfirm.prefab");
+    addPopup<RollbackLevelBeginController>(r, "Prefabs/PopupWindows/Milestone/RollbackLevelBegin.prefab");
+    addPopup<RollbackLevelFailController>(r, "Prefabs/PopupWindows/Milestone/RollbackLevelFail.prefab");
+    addPopup<RollbackLevelWinController>(r, "Prefabs/PopupWindows/Milestone/RollbackLevelWin.prefab");
+    addPopup<MilestoneRewardBoxController>(r, "Prefabs/PopupWindows/Milestone/MilestoneRewardBox.prefab");
+    addPopup<MilestoneSignController>(r, "Prefabs/PopupWindows/Milestone/MilestoneSign.prefab");
+}
+
+}
+
 void registerActivities(engine::Registry& r) {
+    registerBattlePass(r);
+    registerMilestones(r);
     r.add<ActivityEntranceController, EntranceIcon>();
     r.add<BoxDescriptionController, engine::Component>();
     r.add<ActivityTagStartController, engine::Component>();

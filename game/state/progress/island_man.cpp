@@ -65,7 +65,7 @@ int IslandMan::getIslandId(int levelId) const {
 std::vector<Level> IslandMan::getTotalLevelList(const std::string& islandId) const {
     const auto activity = ActivityMan::getInstance()->getActivityByIsland(islandId);
     if (const auto milestones = std::dynamic_pointer_cast<MilestoneActivity>(activity))
-        return milestones->getTotalLevelList();
+        return milestones->getAllLevelCfgsInIsland();
     return levelsMap().get(islandId);
 }
 Level IslandMan::GetMaxDisplayidLevel(const std::string& islandId) const {
