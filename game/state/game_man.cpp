@@ -23,6 +23,7 @@
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
+#include "game/state/session_man.h"
 #include "game/state/util.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/hud/currency_ui.h"
@@ -62,6 +63,10 @@ void GameMan::requestStartLevel(const std::string& levelId) {
 bool GameMan::validateEnterGame(const std::string&) {
     levelCostEnergy = 0;
     if (isBonusLevel) return false;
+    if (const auto session = SessionMan::getInstance(); session->hasMark(SessionMan::kNextLevelIsFree)) {
+        session->clearMark(SessionMan::kNextLevelIsFree);
+        return true;
+    }
     const auto energy = EnergyMan::getInstance();
     if (energy->isUnlimitedEnergy()) return true;
     if (!energy->costEnergy(GlobalConfig::costEnergyPerLevel)) {

@@ -6,6 +6,8 @@ namespace zr {
 /// Marks that last until the app is started again.
 class SessionMan : public ZRMonoSingleton<SessionMan> {
 public:
+    static constexpr const char* kNextLevelIsFree = "nextLevelIsFree";  ///< a tester enters it for no energy
+
     void mark(const std::string& name) { marks[name] = true; }
     void clearMark(const std::string& name) { marks[name] = false; }
     bool hasMark(const std::string& name) const { return marks.get(name); }

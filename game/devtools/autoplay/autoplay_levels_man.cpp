@@ -33,13 +33,13 @@ constexpr std::pair<CommonEvent, void (AutoplayLevelsMan::*)(const engine::Any&)
     {AUTOPLAY_SCORE_SETTLED, &AutoplayLevelsMan::onAutoplayScoreSettled}};
 }
 
-void AutoplayLevelsMan::playLevel(const LevelConfig& level) {
+void AutoplayLevelsMan::playLevels(const LevelConfig& first, const LevelConfig& last) {
     if (Config::isRelease()) return;
     GameMan::getInstance()->start();
     *test::bAutoPlayLevels = true;
     GameMan::getInstance()->setRobot2Open(true);
-    UpgradeMan::getInstance()->mapDataConfig = level.getMapDataConfig();
-    start(Util::toId(level.levelId), Util::toId(level.levelId), 1, 1);
+    UpgradeMan::getInstance()->mapDataConfig = first.getMapDataConfig();
+    start(Util::toId(first.levelId), Util::toId(last.levelId), 1, 1);
 }
 
 void AutoplayLevelsMan::start(int firstLevelId, int lastLevelId, int winLoops, int failLoops) {

@@ -19,7 +19,8 @@ public:
     static Ref<AutoplayLevelsMan> getInstance() { return Instance(); }
 
     /// Both robots play this level once. Like `start`, it does nothing while the cheat switch is off.
-    void playLevel(const LevelConfig& level);
+    void playLevel(const LevelConfig& level) { playLevels(level, level); }
+    void playLevels(const LevelConfig& first, const LevelConfig& last);  ///< the run ends with the result of `first`
     void start(int firstLevelId, int lastLevelId, int winLoops, int failLoops);
     void stop();
     void updateLevelInfo(int firstLevelId, int lastLevelId);  ///< another range for the run that is going on

@@ -198,6 +198,7 @@ void CommonUI::setBoxFrame(size_t icons, float time) {
 void CommonUI::ListAni(bool isOpen, bool isAni, float moveTime) {
     if (isOpen == isBoxOpen) return;
     isBoxOpen = isOpen;
+    std::erase_if(boxIcons, [](const ObjectRef& icon) { return !icon; });  // a tester can remove the cheat button
     engine::killTweens(kList);
     if (!isAni) {
         boxBg->setActive(isOpen);
