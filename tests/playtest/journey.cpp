@@ -4,6 +4,7 @@
 #include "tests/playtest/command.h"
 #include "tests/playtest/jobs.h"
 #include "tests/playtest/watch.h"
+#include "tests/support/test_events.h"
 #include "tests/support/test_guide.h"
 #include "tests/support/test_player.h"
 
@@ -16,6 +17,22 @@ using engine::concat;
 
 constexpr int kMostTries = 3;
 constexpr int kSlotAfterTheDiner = 16;
+/// What the diary of a whole journey must hold.
+constexpr const char* kFeatures[] = {"login bonus",
+                                     "achievements",
+                                     "wheel",
+                                     "tasks",
+                                     "task chests",
+                                     "videos",
+                                     "announcements",
+                                     "event previews",
+                                     "beginner gift 3",
+                                     "collection gift 3",
+                                     "marathon boxes",
+                                     "levels with the boosts of streak stage 3",
+                                     "ends of event kind 10",
+                                     "ends of event kind 17",
+                                     "ends of event kind 45"};
 
 /// Tells the steps of all lessons apart.
 std::string stepNow() {
@@ -29,7 +46,7 @@ std::string stepNow() {
 
 /// Returns the lines of the report. With `kills`, the process dies once in every step of every lesson.
 Any travel(int until, bool kills, uint64_t seed) {
-    TestGame game({.lessons = true, .launched = false, .seed = seed});
+    TestGame game({.prepare = TestEvents::useWeeklyCalendar, .lessons = true, .launched = false, .seed = seed});
     TestPlayer player(game);
     Watch watch;
     std::set<std::string> killedIn;
@@ -62,7 +79,7 @@ Any travel(int until, bool kills, uint64_t seed) {
     if (kills && until >= kSlotAfterTheDiner && player.diary.claims["energy"] == 0)  // the kills have used it up
         ADD_FAILURE() << "no energy was ever claimed";
     if (TestPlayer::isAtTheEnd())
-        for (const char* feature : {"login bonus", "achievements", "wheel", "tasks", "task chests", "videos"})
+        for (const char* feature : kFeatures)
             if (player.diary.claims[feature] == 0) ADD_FAILURE() << "nothing was ever claimed of: " << feature;
     std::string last = concat("followed the hand ", diary.handsFollowed, " times, killed ", killedIn.size(), " times");
     for (const auto& [feature, count] : diary.claims) last += concat(", ", feature, " ", count);

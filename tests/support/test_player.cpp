@@ -1,6 +1,8 @@
 #include "tests/support/test_player.h"
 
+#include "game/activities/activity_man.h"
 #include "game/activities/boostswin/boosts_win_activity.h"
+#include "game/activities/collection/common_collection_activity.h"
 #include "game/activities/notices/notice_controller.h"
 #include "game/config/config.h"
 #include "game/config/map_data_config.h"
@@ -10,6 +12,8 @@
 #include "game/state/economy/energy_man.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
 #include "game/state/util.h"
 #include "game/worldmap/island/round_item.h"
 #include "tests/support/test_adverts.h"
@@ -115,6 +119,7 @@ bool TestPlayer::followHand() {
 void TestPlayer::answer(const std::string& popup) {
     const bool isFirstLook = answered_.insert(PopupWindowBase::getTopWindow()->id()).second;
     if (isFirstLook && popup == "PiggyBankMainUIController") ++diary.claims["looks into the piggy bank"];
+    if (isFirstLook) noteCollection(popup);
     if (isFirstLook) noteStreaks(popup);
     if (answerForStreaks(popup)) return game_.advance(0.5);
     if (popup == "LevelBeginController") {
@@ -144,6 +149,16 @@ void TestPlayer::answer(const std::string& popup) {
         game_.back();
     }
     game_.advance(0.5);
+}
+
+void TestPlayer::noteCollection(const std::string& popup) {
+    if (popup == "NotificationPop") ++diary.claims["announcements"];
+    if (popup == "BeginnerActivityNoticeController") ++diary.claims["event previews"];
+    const auto received = engine::as<StoreCongratulationGet>(PopupWindowBase::getTopWindow());
+    if (!received || !TestGame::isOpen("CommonCollectionMainController")) return;
+    const auto collection = CommonCollectionActivity::find();
+    ++diary.claims[engine::concat(collection->isBeginnerActivity() ? "beginner" : "collection", " gift ",
+                                  collection->getData().curClaimedReward() + 1)];
 }
 
 void TestPlayer::noteStreaks(const std::string& popup) {
@@ -216,6 +231,11 @@ void TestPlayer::roamMap() {
 }
 
 void TestPlayer::claimRewards() {
+    std::erase_if(eventEnds_, [&](const auto& event) {
+        const bool isReported = PlayerPrefsEx::GetInt(engine::concat("actEnd", event.first)) >= event.second;
+        if (isReported) ++diary.claims[engine::concat("ends of event kind ", event.first)];
+        return isReported;
+    });
     TestGifts gifts(game_);
     diary.claims["login bonus"] += gifts.claimDailyBonus();
     diary.claims["achievements"] += gifts.claimAchievements();
@@ -227,6 +247,9 @@ void TestPlayer::claimRewards() {
 }
 
 void TestPlayer::sleep() {
+    for (const auto& [kind, event] : ActivityMan::getInstance()->activitiesMap)
+        if (event->getLeftTime() > 0 && storage().getActivityData(event->getStorageKey()))
+            eventEnds_[kind] = GameUtil::GetTimeStampL() + event->getLeftTime();
     game_.restart([] { engine::clock().utcMilliseconds += kNight; });
     ++diary.days;
     levelsToday_ = 0;

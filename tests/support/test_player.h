@@ -36,6 +36,7 @@ public:
 private:
     bool followHand();
     void answer(const std::string& popup);
+    void noteCollection(const std::string& popup);
     void noteStreaks(const std::string& popup);
     bool answerForStreaks(const std::string& popup);
     void cook();
@@ -49,9 +50,10 @@ private:
     const engine::Seconds pace_;
     int levelsToday_ = 0;
     bool watchesForEnergy_ = false;
-    bool askedForEnergy_ = false;  // today
-    std::set<int> answered_;       // popups: a video is tried only once
-    int claimedAfter_ = -1;        // levels played when the rewards were last looked after
-    engine::Seconds quiet_ = 0;    // since the map last showed anything
-    engine::Seconds waited_ = 0;   // since anything could be done
+    bool askedForEnergy_ = false;       // today
+    std::set<int> answered_;            // popups: a video is tried only once
+    std::map<int, int64_t> eventEnds_;  // by kind: of those that the player was part of
+    int claimedAfter_ = -1;             // levels played when the rewards were last looked after
+    engine::Seconds quiet_ = 0;         // since the map last showed anything
+    engine::Seconds waited_ = 0;        // since anything could be done
 };

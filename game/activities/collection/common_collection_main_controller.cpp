@@ -138,6 +138,7 @@ void CommonCollectionMainController::updateRewardInfo() {
         const int goal = progress.getMileStoneAtIndex(i).goals;
         const bool isClaimed = progress.isRewardAlreadyClaimed(i);
         ndRewards[i]->setState(isClaimed);
+        ndRewardLists[i]->getOrAdd<engine::CanvasGroup>()->alpha = isClaimed ? 0.45f : 1;
         lbRewards[i]->setText(engine::toText(goal));
         lbRewards[i]->object()->setActive(!isClaimed);
         if (!isClaimed && !std::exchange(isNextFound, true)) ndRewards[i]->showIdleAnim();

@@ -272,6 +272,10 @@ void CommonUI::Refresh() {
     for (const auto& icon : {marathonEntranceController, boostsWinEntranceController})
         if (const auto entrance = engine::as<ActivityEntranceController>(icon)) entrance->update_time();
     if (dailyTaskEntrance && NewDailyTaskMan::getInstance()->IsUnlock()) dailyTaskEntrance->refreshTaskStatus();
+    refreshActivities();
+}
+
+void CommonUI::refreshActivities() {
     if (!BrightmoorHelper::Instance()->IsInitialized()) return engine::logInfo("_______notIsInitialized");
     if (!ServerConfigManager::getInstance()->GetCalendarList()) return;
     const bool isFirst = !std::exchange(isActivityManReady, true);

@@ -110,6 +110,7 @@ public:
     Ref<PiggyBankEntranceController> piggyControl;
     Ref<EntranceIcon> activityControl, activityNoticeControl, boostsWinEntranceController, marathonEntranceController;
     std::array<Ref<NewOfferEntranceController>, 2> newOfferControls;
+    void refreshActivities();  ///< the first time also restores them; nothing happens before there is a calendar
 
 protected:
     void onAwake() override;

@@ -207,7 +207,10 @@ engine::Routine MainScene::waitForLoading() {
 
 void MainScene::onStageFinished(const std::string& stage) {
     engine::logError(stage, " Complete");
-    if (stage == kLastStage && !CheckGuidTask()) runChain(islandItem->GetActionList());
+    if (stage != kLastStage || CheckGuidTask()) return;
+    // The chain depends on the activities, and after a launch it begins before the HUD's first second.
+    if (const auto& hud = *CommonUI::Instance) hud->refreshActivities();
+    runChain(islandItem->GetActionList());
 }
 
 bool MainScene::CheckGuidTask() {

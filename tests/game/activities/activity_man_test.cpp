@@ -1,0 +1,203 @@
+#include "game/activities/activity_man.h"
+
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
+#include "tests/support/table_overlay.h"
+#include "tests/support/test_collection.h"
+#include "tests/support/test_features.h"
+
+using namespace zr;
+
+namespace {
+
+constexpr int kCollection = ActivityId::COMMON_COLLECTION, kStreak = ActivityId::BOOSTS_WIN;
+constexpr int64_t kHour = TestEvents::kHour, kDay = TestEvents::kDay;
+
+ActivityMan& activities() { return *ActivityMan::getInstance(); }
+int64_t now() { return GameUtil::GetTimeStampL(); }
+int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
+std::string pendingReward() { return PlayerPrefsEx::GetString("activityEndReward"); }
+int items() { return TestCollection::activity().getData().itemCount; }
+
+TEST(ActivityBase, IsOpenWithinItsWindowAndPlaysUntilItsDisplay) {
+    TestGame game(TestCollection::options());
+    const struct {
+        int begin, end, displayEnd;
+        bool isOpen, isProgressing;
+    } cases[] = {{1, 9, -1, false, false},   {0, 9, -1, true, true},  {-9, 0, -1, true, true},
+                 {-9, -1, -1, false, false}, {-9, 0, 5, true, false}, {-9, -5, -1, false, false}};
+    for (const auto& c : cases) {
+        ActivityBase activity;
+        activity.loadServerConfig({.begin = now() + c.begin,
+                                   .displayEnd = c.displayEnd < 0 ? -1 : now() + c.displayEnd,
+                                   .end = now() + c.end});
+        EXPECT_EQ(activity.isOpen(), c.isOpen) << c.begin << " " << c.end;
+        EXPECT_EQ(activity.isProgressing(), c.isProgressing) << c.begin << " " << c.end;
+    }
+}
+
+TEST(ActivityBase, APopupThatCannotOpenIsNotWaitedForAndIntervalsHold) {
+    TestGame game(TestCollection::options());
+    TestIsland island(game);
+    ActivityBase activity;
+    activity.loadServerConfig({.instanceId = "x", .displayEnd = -1, .end = now() + 9 * kDay});
+    EXPECT_FALSE(activity.doNoticeOrMainPopup("day", TestCollection::kPopup, false, "key", "No/Such.prefab"));
+    EXPECT_FALSE(activity.checkPopupInterval("key", "week"));
+    for (const char* interval : {"day", "life", "login"}) {
+        EXPECT_TRUE(activity.checkPopupInterval("key", interval)) << interval;
+        activity.recordPopup("key", interval);
+        EXPECT_FALSE(activity.checkPopupInterval("key", interval)) << interval;
+    }
+    TestEvents::pass(game, kDay);
+    EXPECT_TRUE(activity.checkPopupInterval("key", "day"));
+    EXPECT_FALSE(activity.checkPopupInterval("key", "life"));
+}
+
+TEST(ActivityMan, EventsFollowEachOtherOnOnePageWithOneObjectEach) {
+    TestGame game(TestCollection::options());
+    TestIsland island(game);
+    TestEvents::setCalendar({{kCollection, 7, -1, 3 * kDay},
+                             {kCollection, 8, kHour, 4 * kDay},
+                             {kStreak, 1, kHour, 2 * kHour},
+                             {kStreak, 1, 2 * kHour, kDay}});
+    TestEvents::fetch(game);
+    EXPECT_FALSE(activities().getActivity(kStreak));
+    TestEvents::pass(game, kHour);
+    for (int pages = 0; pages < 10; ++pages) activities().CalculateActivities(true);
+    EXPECT_EQ(activities().allActivities.size(), 2u);
+    EXPECT_EQ(activities().waitingActivitys.size(), 1u);
+
+    ActivityDataJson streak = *storage().getActivityData("winning_streak")->data;
+    streak.passed = 7;
+    storage().setActivityData("winning_streak", streak);
+    TestEvents::pass(game, kHour);
+    EXPECT_TRUE(activities().isActivityOpen(kStreak));
+    EXPECT_EQ(storage().getActivityData("winning_streak")->data->passed, 0);
+
+    TestEvents::end(game, kCollection);
+    EXPECT_EQ(TestCollection::activity().getActivityLocalId(), 8);
+    EXPECT_TRUE(TestCollection::activity().isOpen());
+}
+
+TEST(ActivityMan, AnEventWithoutItsDesignRowMakesNoActivity) {
+    TableOverlay tables;
+    tables.write<CollectionactivityConfigTemlateByte>({{.key = "1", .activityId = kCollection, .localId = 8}});
+    TestGame game({.page = "Main", .prepare = [&] {
+                       tables.use();
+                       TestCollection::options().prepare();
+                   }});
+    TestIsland island(game);
+    EXPECT_FALSE(activities().getActivity(kCollection));
+    EXPECT_TRUE(TestCollection::hasChainEnded(game));
+}
+
+TEST(ActivityMan, EndsWhileTheGameIsClosedPayAllThatWasReachedOnce) {
+    TestGame game(TestCollection::options());
+    TestIsland island(game);
+    TestEvents::setCalendar({{kCollection, 7, -1, kHour / 2}, {ActivityId::MARATHON, 1, -1, kHour}});
+    TestEvents::fetch(game);
+    TestCollection::activity().addCollectionItemCount(150);
+    TestCollection::activity().getData().claimReward(0);
+    ActivityDataJson run = *storage().getActivityData("marathon")->data;
+    run.passed = 3;
+    run.choice = -1;
+    storage().setActivityData("marathon", run);
+    const int before = gems();
+
+    game.restart([] {
+        engine::clock().advance(2 * kHour);
+        TestEvents::setCalendar({});  // which has forgotten both
+    });
+    TestIsland(game).closePopups();
+    EXPECT_EQ(gems(), before + 10 + 20 + 5);
+    EXPECT_FALSE(storage().getActivityData("food_rush"));
+    game.restart();
+    TestIsland(game).closePopups();
+    EXPECT_EQ(gems(), before + 35);
+}
+
+TEST(ActivityMan, AChangedCalendarLosesNoProgress) {
+    TestGame game(TestCollection::options());
+    TestIsland island(game);
+    TestCollection::activity().addCollectionItemCount(29);
+    for (const char* document : {R"({"calendar":[]})", "{}", "<html>"}) {
+        game.restart([=] { TestEvents::setDocument(document); });
+        TestIsland(game).closePopups();
+        EXPECT_TRUE(TestCollection::hasChainEnded(game)) << document;
+    }
+    TestEvents::setCalendar({{kCollection, 7, -9 * kDay, -8 * kDay}, {kCollection, 7, -kHour, 3 * kDay}});
+    TestEvents::fetch(game);
+    ASSERT_EQ(items(), 29) << "an earlier run that turns up late";
+
+    TestEvents::setCalendar({{kCollection, 7, -kHour, 5 * kDay}});
+    game.advance(61);
+    TestEvents::pass(game, 4 * kDay);
+    EXPECT_TRUE(TestCollection::activity().isOpen()) << "its end was put off";
+    EXPECT_EQ(items(), 29);
+
+    TestCollection::activity().addCollectionItemCount(1);
+    TestEvents::setCalendar({{kCollection, 7, -5 * kDay, -1}});
+    TestEvents::fetch(game);
+    EXPECT_FALSE(activities().getActivity(kCollection)) << "it was cut short";
+    EXPECT_EQ(pendingReward(), "[101,5]");
+}
+
+TEST(ActivityMan, NewPlayersGetTheirOwnCollectionBeforeThoseOfTheCalendar) {
+    TableOverlay tables;
+    tables.write<BeginnerActivity2ConfigTemlateByte>({{.key = "1",
+                                                       .activityId = kCollection,
+                                                       .openLevel = 5061,
+                                                       .duration = 60,  // the event row's two days count
+                                                       .milestone1 = 5,
+                                                       .reward1 = "101,50#302,1"}});
+    TestGame game({.page = "Main", .prepare = [&] {
+                       tables.use();
+                       TestIsland::wonUpTo(12)();
+                       PlayerPrefsEx::SetInt(CommonCollectionActivity::kGuideKey, 1);
+                       TestEvents::setCalendar({{kCollection, 7, kHour, 9 * kDay}, {kStreak, 1, -1, 9 * kDay}});
+                   }});
+    TestIsland island(game);
+    const int64_t end = TestCollection::activity().getEndUTCSeconds();
+    EXPECT_NEAR(double(end - now()), 2 * kDay, 60);
+    EXPECT_FALSE(activities().isActivityOpen(kStreak));
+    game.restart([&] { tables.use(); });
+    island.closePopups();
+    EXPECT_EQ(TestCollection::activity().getEndUTCSeconds(), end);
+
+    TestCollection::activity().addCollectionItemCount(5);
+    TestEvents::pass(game, kHour);
+    TestEvents::end(game, kCollection);
+    EXPECT_EQ(pendingReward(), "[101,50#302,1]");
+    island.enterAgain();
+    EXPECT_EQ(TestCollection::activity().getActivityLocalId(), 7);
+    EXPECT_TRUE(activities().isActivityOpen(kCollection) && activities().isActivityOpen(kStreak));
+}
+
+TEST(ActivityMan, TheActivityThatEndsFirstAsksBeforeALevelIsLeft) {
+    struct Asking : ActivityBase {
+        bool needExitConfirm(const std::string&, bool) const override { return true; }
+        std::string getExitConfirmController(bool) const override { return "Question"; }
+    };
+    TestGame game("Main");
+    TestActivity<Asking>::add(1)->_endTimeInUTCSeconds = now() + 300;
+    TestActivity<Asking>::add(2)->_endTimeInUTCSeconds = now() + 120;
+    EXPECT_EQ(activities().getMaxPriorityExitConfirm("5011", true)->getActivityId(), 2);
+}
+
+TEST(ActivityMan, TheWeeklyCalendarBringsEveryEventWithinTwoWeeks) {
+    TestGame game(TestCollection::options());
+    TestIsland island(game);
+    TestEvents::useWeeklyCalendar();
+    std::set<std::string> met;
+    for (int day = 0; day < 14; day += 2) {
+        TestEvents::pass(game, (day == 0 ? 400 : 2) * kDay);
+        TestEvents::fetch(game);
+        const auto open = activities().getOpenActivitys();
+        ASSERT_EQ(open.size(), 1u) << day;
+        met.insert(open.front()->getStorageKey());
+    }
+    EXPECT_EQ(met.size(), 4u);
+}
+
+}
