@@ -2,6 +2,7 @@
 
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
+#include "game/foundation/input/input_manager.h"
 #include "game/level/states/game_fsm.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
@@ -76,10 +77,12 @@ void StreakActivity::onRoundRefreshed(const engine::Any&) {
     tryToUnlock("");
     if (wasLocked && unlock != 0)
         RoundsMan::getInstance()->setAfterUnlock([self = Ref(this)](Callback goOn) {
-            if (self && self->isOpen())
+            if (self && self->isOpen()) {
+                InputManager::SetTouchEnable(true);
                 self->popupNotice(std::move(goOn));
-            else if (goOn)
+            } else if (goOn) {
                 goOn();
+            }
         });
     refreshLevel();
 }

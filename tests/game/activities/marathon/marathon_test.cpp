@@ -1,0 +1,249 @@
+#include "game/activities/activity_man.h"
+#include "game/activities/marathon/marathon_choice_controller.h"
+#include "game/activities/marathon/marathon_entrance_controller.h"
+#include "game/activities/marathon/marathon_progress_controller.h"
+#include "game/activities/notices/notice_controller.h"
+#include "game/activities/shared/box_description_controller.h"
+#include "game/foundation/input/input_manager.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/state/progress/island_man.h"
+#include "game/state/progress/rounds_man.h"
+#include "tests/support/test_island.h"
+#include "tests/support/test_level.h"
+#include "tests/support/test_player.h"
+#include "tests/support/test_streaks.h"
+
+namespace zr {
+namespace {
+
+constexpr const char *kMain = "MarathonNoticeController", *kChoice = "MarathonChoiceController",
+                     *kExit = "MarathonExitConfirmController", *kReceived = "StoreCongratulationGet";
+
+struct Marathon : testing::Test {
+    TestGame game{TestStreaks::options()};
+    TestStreaks player{game, ActivityId::MARATHON};
+    int chainMoves = 0;
+
+    static MarathonActivity& run() { return TestStreaks::marathon(); }
+    static int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
+    static int gemsIn(int box) { return run().getReward(box).rewards[0].count; }
+    static ObjectRef inRow(const char* name) {
+        return engine::findFirst<MarathonNoticeProgressController>()->object()->find(name);
+    }
+
+    void reach(int wins, const char* popup) {
+        player.haveWins(wins - 1);
+        player.winWithoutKitchen();
+        player.waitFor(popup);
+    }
+    void countChainMoves() {
+        EventDispatcher::getInstance()->addEventListener(ISLAND_CHECK_NEXT,
+                                                         [this](const engine::Any&) { ++chainMoves; });
+    }
+    void answer(ObjectRef NoticeController::*button) {
+        game.until([] { return TestGame::isOpen("NoticeController"); }, 2);
+        game.advance(0.3);
+        game.engine().tap((*engine::findFirst<NoticeController>()).*button);
+    }
+    void runOutOfTime() { engine::clock().advance(double(run().getLeftTime() + 1)); }
+};
+
+TEST_F(Marathon, OnlyAWinOfTheMarkedLevelCountsAndOnlyOneThatLandsOnABoxStopsTheRun) {
+    const auto marked = IslandMan::getInstance()->getLevelConfig(run().nextLevel);
+    run().onLevelPassed(*IslandMan::getInstance()->getLevelConfig(5011), {});
+    EXPECT_EQ(run().passed, 0);
+    const struct {
+        int wins, choice, step, stage;
+    } cases[] = {{1, 0, 0, 1}, {3, -1, 1, 1}, {4, 0, 0, 2}, {6, -1, 2, 2}, {7, 0, 0, 3}, {9, 1, 3, 3}, {10, 0, 0, 3}};
+    for (const auto& c : cases) {
+        run().choice = 0;
+        run().passed = c.wins - 1;
+        run().refreshLevel();
+        run().onLevelPassed(*marked, {});
+        EXPECT_EQ(std::tuple(run().choice, run().getCurrentStep(), run().getCurrentStepDUNL()),
+                  std::tuple(c.choice, c.step, c.stage))
+            << c.wins;
+        EXPECT_EQ(run().nextLevel == 0, c.choice != 0) << c.wins;
+    }
+}
+
+TEST_F(Marathon, AWinInTheKitchenFliesToTheIcon) {
+    player.enterLevel();
+    TestLevel(game).win();
+    game.advance(3);
+    game.tap("frame/buttons/leave/continue");
+    game.until([] { return bool(MarathonEntranceController::find()); }, 15);
+    game.step();
+    EXPECT_EQ(MarathonEntranceController::find()->lbProgress->text(), "0/9");
+    TestIsland island(game);
+    EXPECT_EQ(MarathonEntranceController::find()->lbProgress->text(), "1/9");
+    EXPECT_EQ(run().playing, 0);
+}
+
+TEST_F(Marathon, GoingOnTradesTheBoxForASignAndMarksALevelAgain) {
+    reach(3, kChoice);
+    const int before = gems();
+    game.back();
+    game.tap("frame/option1/ndReward1");
+    game.advance(0.5);
+    game.tap("frame/option2/ndReward2");
+    game.advance(0.5);
+    EXPECT_EQ(
+        engine::findFirst<MarathonChoiceController>()->object()->getAllInChildren<BoxDescriptionController>().size(),
+        1u);
+    game.tap("frame/end");
+    answer(&NoticeController::ndYes);
+    game.advance(2);
+    EXPECT_FALSE(inRow("ndReward1")->isActive());
+    EXPECT_TRUE(inRow("ndIndicator1")->isActive());
+    EXPECT_EQ(gems(), before);
+    game.tap("frame/play");
+    player.startLevel();
+    TestLevel level(game);
+    EXPECT_EQ(run().playing, 1);
+}
+
+TEST_F(Marathon, EndingAtABoxPaysItOnceAlsoWhenTheGameIsKilledAtOnce) {
+    reach(6, kChoice);
+    const int paid = gems() + gemsIn(2);
+    game.tap("frame/end");
+    answer(&NoticeController::ndNo);
+    player.waitFor(kReceived);
+    dispatch(MARATHON_OPEN_BOX);
+    EXPECT_EQ(gems(), paid);
+    game.kill();
+    TestIsland island(game);
+    EXPECT_EQ(gems(), paid);
+    EXPECT_FALSE(run().isOpen());
+}
+
+TEST_F(Marathon, TheLastBoxCannotBeLeftAndComesAgainAfterAKill) {
+    reach(9, kMain);
+    const int paid = gems() + gemsIn(3);
+    game.back();
+    game.tap("frame/close");
+    game.tap("frame/play");
+    game.advance(0.4);
+    EXPECT_TRUE(game.isOpen(kMain));
+    game.kill();
+    player.waitFor(kReceived);
+    countChainMoves();
+    game.tap("confirm");
+    game.advance(4);
+    EXPECT_GT(chainMoves, 0);
+    EXPECT_EQ(gems(), paid);
+}
+
+TEST_F(Marathon, TheIconBringsAChoiceThatTheArrivalMissed) {
+    player.haveWins(3);
+    run().choice = MarathonActivity::kChoosing;
+    game.engine().tap(player.icon());
+    player.waitFor(kChoice);
+}
+
+TEST_F(Marathon, ABoxIsPaidOnceWhenTheTimeEndsBeforeItIsTaken) {
+    reach(3, kChoice);
+    const int paid = gems() + gemsIn(1);
+    runOutOfTime();
+    game.advance(3);
+    EXPECT_FALSE(game.isOpen(kChoice) || game.isOpen(kMain));
+    TestIsland{game};
+    game.restart();
+    TestIsland{game};
+    EXPECT_EQ(gems(), paid);
+}
+
+TEST_F(Marathon, EachWayOfClosingTheMainPopupTellsItsOpenerOnce) {
+    player.haveWins(0);
+    const Callback ways[] = {[&] { game.tap("frame/close"); }, [&] { game.back(); }, [&] { runOutOfTime(); }};
+    for (const Callback& way : ways) {
+        int told = 0;
+        run().popupNotice([&] { ++told; });
+        engine::findFirst<MarathonNoticeController>()->createAndPopup({}, {}, {}, false, [&](bool) { told += 10; }, {});
+        game.advance(1);
+        way();
+        game.advance(1);
+        EXPECT_EQ(told, 11);
+        EXPECT_FALSE(game.isOpen(kMain));
+    }
+}
+
+TEST_F(Marathon, PlayOnArrivalOpensOneBeginPopup) {
+    player.haveWins(0);
+    player.winWithoutKitchen();
+    player.waitFor(kMain);
+    game.tap("frame/play");
+    player.waitFor("LevelBeginController");
+    game.advance(3);
+    const auto& open = PopupWindow::PopupWindowBase::GetOpenedWind();
+    EXPECT_EQ(std::ranges::count_if(open, [](auto& popup) { return popup->Name() == "LevelBeginController"; }), 1);
+    game.expectIdle();
+}
+
+TEST_F(Marathon, LeavingAsksFirstAndTheMapTellsOfTheLostRun) {
+    player.haveWins(2);
+    player.enterLevel();
+    player.askToLeave();
+    game.back();
+    game.tap("frame/goOn");
+    game.until(TestLevel::isPlaying, 3);
+    game.advance(1);
+    player.askToLeave();
+    game.tap("frame/exit");
+    game.until([] { return TestGame::page() == "Main"; }, 15);
+    player.waitFor(kExit);
+    EXPECT_EQ(player.text("frame/rule"), "Your run is over");
+    EXPECT_EQ(run().passed, 0);
+    game.tap("frame/goOn");
+    player.waitFor("LevelBeginController");
+}
+
+TEST_F(Marathon, AFailedLevelAsksBeforeItLosesTheRun) {
+    player.haveWins(4);
+    player.enterLevel();
+    player.askAfterFailing();
+    EXPECT_EQ(run().passed, 4);
+    game.tap("frame/exit");
+    player.waitFor("PopupLevelLost");
+    EXPECT_EQ(run().passed, 0);
+    EXPECT_TRUE(run().back);
+}
+
+TEST_F(Marathon, KillingTheGameInALevelLosesTheRun) {
+    player.haveWins(2);
+    player.enterLevel();
+    game.kill();
+    player.waitFor(kExit);
+    EXPECT_EQ(run().passed, 0);
+    EXPECT_EQ(run().GetForceQuitState(), MarathonForceQuitEnum::NormalQuit);
+    countChainMoves();
+    game.tap("frame/close");
+    game.advance(1);
+    EXPECT_GT(chainMoves, 0);
+}
+
+TEST_F(Marathon, AStrangerRunsPastTheSecondBoxToTheLast) {
+    player.haveWins(5);
+    TestPlayer stranger(game, 0.5);
+    stranger.playUntil([&] { return stranger.diary.claims["marathon boxes"] > 0 || stranger.diary.wins > 5; });
+    EXPECT_EQ(stranger.diary.claims["marathon choices"], 1);
+    EXPECT_EQ(std::pair(run().passed, run().claimed), std::pair(9, 1));
+}
+
+TEST_F(Marathon, ANewRoundUnlocksItAndShowsItsPopupBeforeTheMapGoesOn) {
+    player.haveWins(0);
+    run().unlock = 0;
+    dispatch(ROUND_REFRESHED, 0);
+    int wentOn = 0;
+    EventDispatcher::getInstance()->addEventListener(SHOW_RECOMMENDED_RESULT, [&](const engine::Any&) { ++wentOn; });
+    InputManager::SetTouchEnable(false);  // as the opening of a round leaves it
+    RoundsMan::getInstance()->runAfterUnlock();
+    player.waitFor(kMain);
+    EXPECT_EQ(wentOn, 0);
+    game.tap("frame/close");
+    game.advance(1);
+    EXPECT_EQ(wentOn, 1);
+}
+
+}
+}
