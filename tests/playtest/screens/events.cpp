@@ -78,6 +78,8 @@ const Tour win("collection-win", TestCollection::options(), [](TestGame& game, c
     game.until([] { return TestGame::page() == "Main" && !TestCollection::activity().shouldShowCollectAnim; }, 20);
     game.advance(0.6);
     snap("collection-items-fly");
+    TestIsland island(game);
+    snap("collection-icon");
 });
 
 void newPlayer() {
