@@ -25,6 +25,7 @@
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
 #include "game/devtools/autoplay/autoplay_levels_man.h"
+#include "game/devtools/cheats/developer_popups.h"
 #include "game/foundation/singletons.h"
 #include "game/level/states/c_input_event.h"
 #include "game/services/analytics/brightmoor_setting_asset.h"
@@ -178,6 +179,8 @@ void checkBegin(const LaunchOptions& options) {
     using Factory = PopupWindow::PopupWindowFactory;
     if (!options.popup.empty() && std::ranges::count(Factory::Register(), options.popup, &Factory::Row::popup) == 0)
         refuse("--popup", "the class of a popup, like PopupBackpack", options.popup);
+    if (isDeveloperPopup(options.popup) && !options.cheats)
+        throw std::runtime_error(engine::concat("--popup ", options.popup, " wants --cheats too"));
     if (!options.level.empty() && !isPlayable(options.level))
         refuse("--level", "the id of a level that has a kitchen, like 5011", options.level);
 }

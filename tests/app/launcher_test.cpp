@@ -78,6 +78,16 @@ TEST_F(Launcher, RefusesNonsenseWithOneLine) {
     EXPECT_EQ(LaunchOptions::read({"--now", "2026-01-01 00:00:07"}).utcMilliseconds, 1'767'225'607'000);
 }
 
+TEST_F(Launcher, OpensTheTestersPopupsWithTheCheatSwitchOnly) {
+    for (const char* popup : {"CheatSystem", "CheatAchievementSystem", "AutoJumpPop", "PopupAutoLevelInput",
+                              "PopupGotoLevelInput", "PopupUUID"}) {
+        EXPECT_EQ(start({"--seconds", "3", "--page", "Main", "--popup", popup}), 1) << popup;
+        EXPECT_TRUE(said("--cheats")) << terminal;
+    }
+    EXPECT_EQ(start({"--seconds", "5", "--page", "Main", "--popup", "CheatSystem", "--cheats"}), 0);
+    EXPECT_EQ(terminal, "");
+}
+
 TEST_F(Launcher, LetsTheRobotsPlayALevelAndTellsTheResult) {
     testing::internal::CaptureStdout();
     EXPECT_EQ(start({"--level", "5011", "--autoplay", "--seconds", "70"}), 0);

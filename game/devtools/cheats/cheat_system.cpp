@@ -182,7 +182,7 @@ void CheatSystem::addBalances() {
     AddCheat("Coins to 0", [] { clearBalance(CoinType::CoinType1); });
     AddCheat("Energy to 0", [] {
         EnergyMan::getInstance()->StopUnlimitedEnergy();
-        takeEnergy(5);  // who has bought the larger store taps twice
+        takeEnergy(5);  // a balance above 5 needs another tap
     });
     AddCheat("Energy -1", [] { takeEnergy(1); });
     AddCheat("Energy +1", giveEnergy);

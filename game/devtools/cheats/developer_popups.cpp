@@ -1,18 +1,31 @@
 #include "game/devtools/cheats/developer_popups.h"
 
+#include "game/config/config_man.h"
+#include "game/config/level_config.h"
 #include "game/devtools/cheats/cheat_system.h"
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/game_util.h"
 #include "game/retention/achievements/achievement_man.h"
 #include "game/services/native/ts_native.h"
 #include "game/shell/loading_scene.h"
+#include "game/state/progress/island_man.h"
 
 namespace zr {
 
 namespace {
-constexpr int kHighestDisplayId = 240;
 constexpr int kLargestProgress = 1'000'000;  // above every goal, and far from overflowing the sums
+constexpr std::string_view kDeveloperPopups[] = {"CheatSystem",         "CheatAchievementSystem", "AutoJumpPop",
+                                                 "PopupAutoLevelInput", "PopupGotoLevelInput",    "PopupUUID"};
+
+bool isKnownSlot(int displayId) {
+    for (const std::string& islandId : ConfigMan::getInstance()->isLandList)
+        for (const auto& slot : IslandMan::getInstance()->getTotalLevelList(islandId))
+            if (slot->displayId == displayId) return true;
+    return false;
 }
+}
+
+bool isDeveloperPopup(std::string_view name) { return std::ranges::count(kDeveloperPopups, name) > 0; }
 
 void refuseInput(const std::string& message) { TSNative::Instance()->ShowMessageBox("[Error]", message); }
 
@@ -23,11 +36,12 @@ void AutoJumpPop::onEnable() {
 }
 
 void AutoJumpPop::onJump() {
-    if (sublevel->text().empty()) sublevel->setText(engine::toText(CheatSystem::kUpToTheKey));
-    if (displayid->text().empty()) displayid->setText("1");
-    const auto slot = engine::tryParseInt(displayid->text()), stars = engine::tryParseInt(sublevel->text());
-    if (!slot || !stars) return refuseInput("Level and stars must be small whole numbers.");
-    CheatSystem::Unlock2Level(std::clamp(*slot, 1, kHighestDisplayId), std::clamp(*stars, CheatSystem::kUpToTheKey, 3));
+    const auto slot = engine::tryParseInt(displayid->text());
+    if (!slot || !isKnownSlot(*slot)) return refuseInput("Enter the number of a level on the map.");
+    const int stars = engine::tryParseInt(sublevel->text()).value_or(0);
+    if (stars != CheatSystem::kUpToTheKey && (stars < 1 || stars > 3))
+        return refuseInput("Enter 1, 2 or 3 stars, or -1 for as many as the key needs.");
+    CheatSystem::Unlock2Level(*slot, stars);
     LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000));
 }
 

@@ -3,6 +3,9 @@
 
 namespace zr {
 
+/// Whether the popup class of this name is one of the tester's, which need the cheat switch.
+bool isDeveloperPopup(std::string_view name);
+
 /// Tells the tester, in the device's message box, why an input was refused.
 void refuseInput(const std::string& message);
 

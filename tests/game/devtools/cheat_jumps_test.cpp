@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/config/level_config.h"
+#include "game/devtools/cheats/cheat_system.h"
 #include "game/levelentry/begin/level_begin_controller.h"
 #include "game/levelentry/market.h"
 #include "game/state/game_man.h"
@@ -122,15 +123,15 @@ TEST(CheatSystem, JumpsOutOfAKitchenAndBackToAnEarlierRoundWhoseBoxOpensAgain) {
     play(game, island, 16);
 }
 
-TEST(AutoJumpPop, ClampsItsNumbersNeverLowersTheRoundAndNeverPassesTheLastOne) {
+TEST(AutoJumpPop, GoesToTheRoundOfItsLevelButNeverLowersItOrPassesTheLastOne) {
     TestGame game({.page = "Main", .prepare = TestCheats::switchedOn()});
     TestIsland{game};
     TestCheats cheats(game);
     struct {
         const char *level, *stars;
         int slot, progress, round, island;
-    } const cases[] = {{"", "", 1, 1, 0, 1},        {"0", "2", 1, 2, 0, 1},      {"11", "-7", 11, 2, 2, 1},
-                       {"131", "1", 130, 1, 14, 2}, {"500", "9", 130, 3, 14, 2}, {"20", "3", 20, 3, 14, 1}};
+    } const cases[] = {{"1", "2", 1, 2, 0, 1},      {"11", "-1", 11, 2, 2, 1},   {"121", "1", 121, 1, 14, 2},
+                       {"130", "2", 130, 2, 14, 2}, {"131", "3", 130, 3, 14, 2}, {"20", "3", 20, 3, 14, 1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.level);
         cheats.tap("free Jump");
@@ -144,6 +145,15 @@ TEST(AutoJumpPop, ClampsItsNumbersNeverLowersTheRoundAndNeverPassesTheLastOne) {
         EXPECT_EQ(round(), c.round);
         EXPECT_EQ(islandId(), c.island);
         EXPECT_FALSE(IslandMan::getInstance()->isMapUsable(8));
+    }
+}
+
+TEST(CheatSystem, AJumpPastTheLastLevelEndsOnIt) {
+    for (const int slot : {131, 240}) {
+        TestGame game("Main");
+        CheatSystem::Unlock2Level(slot, 3);
+        EXPECT_EQ(round(), 14) << slot;
+        EXPECT_EQ(lastSlot(), 130) << slot;
     }
 }
 

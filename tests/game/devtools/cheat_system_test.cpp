@@ -26,6 +26,7 @@
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
+#include "game/state/session_man.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/dialogs/application_popups.h"
 #include "game/ui/hud/common_ui.h"
@@ -261,6 +262,15 @@ TEST(CheatSystem, QuitsOnlyWhenASlowServerHasTheEmptySave) {
     EXPECT_FALSE(LevelHelper::isLevelPass("5011"));
 }
 
+TEST(CheatSystem, LoadMainEndsWithTheMapInPlaceOfTheKitchen) {
+    TestGame game(inAKitchen());
+    TestLevel level(game);
+    const ObjectRef kitchen = engine::find("GameUI");
+    SessionMan::getInstance()->startRoutine(CheatSystem::LoadMain());  // an owner that outlives the page
+    game.until([] { return TestGame::page() == "Main"; }, 10);
+    EXPECT_FALSE(kitchen);
+}
+
 TEST(CheatAchievementSystem, AddsProgressAndRefusesWhatIsNoSensibleNumber) {
     TestGame game(onTheMap(20));
     TestIsland island(game);
@@ -278,17 +288,23 @@ TEST(CheatAchievementSystem, AddsProgressAndRefusesWhatIsNoSensibleNumber) {
     EXPECT_EQ(errorBoxes(game), 3);
 }
 
-TEST(AutoJumpPop, RefusesWhatIsNoNumber) {
+TEST(AutoJumpPop, RefusesEmptyFieldsUnknownLevelsAndImpossibleStars) {
     TestGame game(onTheMap(2));
     TestIsland island(game);
     TestCheats cheats(game);
     cheats.tap("free Jump");
     cheats.waitFor("AutoJumpPop");
-    for (const char* level : {"ten", "99999999999"}) {
+    const std::pair<const char*, const char*> cases[] = {{"", "1"},    {"ten", "1"},         {"0", "1"}, {"240", "1"},
+                                                         {"500", "1"}, {"99999999999", "1"}, {"20", ""}, {"20", "0"},
+                                                         {"20", "4"},  {"20", "-2"}};
+    int refused = 0;
+    for (const auto& [level, stars] : cases) {
         cheats.type("displayid", level);
+        cheats.type("sublevel", stars);
         game.tap("frame/jump");
+        ASSERT_EQ(errorBoxes(game), ++refused) << level << " with " << stars;
     }
-    EXPECT_EQ(errorBoxes(game), 2);
+    EXPECT_FALSE(LevelHelper::isLevelPass("5031"));
     EXPECT_TRUE(TestGame::isOpen("AutoJumpPop"));
     EXPECT_EQ(storage().maxUnlockRoundId, 0);
 }

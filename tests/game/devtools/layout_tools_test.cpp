@@ -57,5 +57,27 @@ TEST(testSorting, Spreads121MarkersOverAllPiecesFromTheirEndsToTheirStarts) {
     }
 }
 
+TEST(testSorting, ShowsTheStoredPlacesAndRecordsNothing) {
+    TestGame game("Main");
+    MeshDataAsset piece;
+    RoadMeshData road;
+    road.ItemLocalPos = {{1, 2, 0}, {3, 4, 0}};
+    const auto tool = engine::create("road")->add<testSorting>();
+    tool->road = &road;
+    tool->assets.emplace_back(&piece);
+    tool->bg = {engine::create("piece")};
+    tool->obj = engine::create("marker");
+    tool->Levels = engine::create("markers");
+    tool->Levels->setLocalPosition({10, 0, 0});
+    tool->test();
+
+    EXPECT_TRUE(tool->bg[0]->find("Mesh_"));
+    ASSERT_EQ(tool->Levels->children().size(), 2u);
+    const ObjectRef last = tool->Levels->find("1");
+    ASSERT_TRUE(last);
+    EXPECT_FLOAT_EQ(last->position().x, 13);
+    EXPECT_TRUE(tool->RoadsObj.empty() && tool->ItemLocalPos.empty());
+}
+
 }
 }
