@@ -38,7 +38,8 @@ std::shared_ptr<MilestoneActivity> startMilestones(int won) {
     return activity;
 }
 
-PassTable::PassTable() {
+PassTable::PassTable(int unreadableStage) {
+    constexpr std::array kPassRewards{13, 101, 1, 302, 2};
     std::vector<BattlepassRewardConfigTemplate> rows(10);
     int level = 0;
     for (auto& row : rows) {
@@ -46,9 +47,11 @@ PassTable::PassTable() {
         row.key = engine::toText(level);
         row.localId = 4;
         row.pointToNextLevel = level == 10 ? -1 : 100;
-        row.freeReward = level == 4 ? "[]" : engine::concat("[101,", level, "]");
-        row.passReward = engine::concat("[101,", level * 10, "]");
-        row.freeRewardTips = row.passRewardTips = "Boost_name_101";
+        row.freeReward = level == unreadableStage ? "[]" : engine::concat("[101,", level, "]");
+        row.freeRewardTips = "Boost_name_101";
+        const int paid = kPassRewards[size_t(level) % kPassRewards.size()];
+        row.passReward = engine::concat("[", paid, ",", level, "]");
+        row.passRewardTips = engine::concat("Boost_name_", paid);
     }
     tables_.write<BattlepassRewardConfigTemplateByte>(rows);
 }

@@ -14,10 +14,10 @@ void enlist(const std::shared_ptr<zr::ActivityBase>& activity, int activityId);
 /// branch opens with milestone 3. Its first `won` levels are passed.
 std::shared_ptr<zr::MilestoneActivity> startMilestones(int won = 0);
 
-/// Ten stages of 100 points. The free reward of stage 4 cannot be read.
+/// Ten stages of 100 points. The free reward of `unreadableStage` cannot be read.
 class PassTable {
 public:
-    PassTable();
+    explicit PassTable(int unreadableStage = 0);
     std::function<void()> prepare() const;  ///< for `TestGame::Options`
 
 private:

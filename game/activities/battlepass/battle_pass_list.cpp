@@ -33,9 +33,9 @@ std::string imageOf(const std::string& rewardId) {
     return row ? row->image : "";
 }
 
-AwardItemsState freeStateOf(const BattlePassActivity& pass, int level) {
-    if (pass.canClaimReward(level, false, pass.stage)) return Getting;
-    return pass.getRewardClaimed(level, false) ? GotAll : NotGet;
+AwardItemsState stateOf(const BattlePassActivity& pass, int level, bool isPass) {
+    if (pass.canClaimReward(level, isPass, pass.stage)) return Getting;
+    return pass.getRewardClaimed(level, isPass) ? GotAll : NotGet;
 }
 
 BattlePassItemData describe(const BattlePassActivity& pass, const BattlePassActivity::StageRow& row) {
@@ -52,12 +52,12 @@ BattlePassItemData describe(const BattlePassActivity& pass, const BattlePassActi
     item.freeRewardImg = imageOf(item.freeRewardKey);
     item.freeRewardNum = free->count;
     item.freeRewardClickTip = GetLocalText(row.freeRewardTips);
-    item.freeRewardState = freeStateOf(pass, row.level);
+    item.freeRewardState = stateOf(pass, row.level, false);
     item.passRewardKey = engine::toText(paid->id);
     item.passRewardImg = imageOf(item.passRewardKey);
     item.passRewardNum = paid->count;
     item.passRewardClickTip = GetLocalText(row.passRewardTips);
-    item.passRewardState = row.key == "1" ? PassStart : item.freeRewardState;
+    item.passRewardState = row.key == "1" ? PassStart : stateOf(pass, row.level, true);
     return item;
 }
 

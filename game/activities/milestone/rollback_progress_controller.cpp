@@ -13,7 +13,8 @@ namespace {
 
 constexpr float kMarkerLift = 20;
 
-float fillAt(int slot) { return slot >= 2 ? std::min(float(slot) / RollbackProgressController::LOADING_CNT, 1.f) : 0; }
+/// The bar runs from the first slot to the last.
+float fillAt(int slot) { return float(std::max(slot - 1, 0)) / RollbackProgressController::LOADING_CNT; }
 
 }
 

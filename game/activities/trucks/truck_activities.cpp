@@ -26,7 +26,7 @@ const Row* findRow(const std::function<bool(const Row&)>& fits) {
 bool TruckActivity::loadLocalConfig(const ActivityDataJson&) {
     const Row* row =
         findRow([this](const Row& one) { return one.activityId == ActivityId::TRUCK && one.id == _localId; });
-    if (!row || row->levels.size() <= 1 || row->boxAvatars.size() <= 1) return true;
+    if (!row || row->levels.size() <= 1 || row->boxAvatars.size() <= 1) return false;
     _mapId = engine::toText(row->mapId);
     _islandId = engine::toText(row->islandId);
     alterMapId = row->alterMapId;
@@ -34,7 +34,7 @@ bool TruckActivity::loadLocalConfig(const ActivityDataJson&) {
     if (!row->title.empty()) titleText = row->title;
     if (row->alterMapId != -1) readAlternativeTitle(*row);
     _infoCCB = row->helpccb;
-    return false;
+    return true;
 }
 
 /// A milestone ends with its level and starts after the one before.

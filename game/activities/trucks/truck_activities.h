@@ -11,8 +11,7 @@ public:
     std::string titleText, titleText1;  ///< on its own map, and on the alternative one
     std::string _infoCCB;               ///< the layout of its help
 
-    /// Unlike other kinds it returns false when it has read its row, and true when there is no usable one.
-    bool loadLocalConfig(const ActivityDataJson& configJson) override;
+    bool loadLocalConfig(const ActivityDataJson& configJson) override;  ///< false without a usable row
     void onInit() override;
     bool isOpen() const override;
     bool isBeginnerVisible() const override { return false; }

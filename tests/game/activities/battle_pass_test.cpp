@@ -39,7 +39,7 @@ protected:
         return shown;
     }
 
-    test_milestones::PassTable table;
+    test_milestones::PassTable table{4};
     TestGame game{{.page = "Main", .prepare = table.prepare()}};
 };
 
@@ -103,6 +103,22 @@ TEST_F(BattlePass, CellsShowAndTellWhatTheyNeed) {
     engine::findFirst<engine::RecyclingList>()->scrollTo(9);
     game.advance(0.5);
     EXPECT_EQ(row(10)->level->text(), "10") << "the rows outlive the benefit popup";
+}
+
+TEST_F(BattlePass, PassCellsHaveTheirOwnState) {
+    const auto pass = startPass(3);
+    pass->freeRewardClaimState = {false, true, true};
+    for (const int passes : {0, 1}) {
+        pass->passCount = passes;
+        open(pass);
+        for (const int stage : {2, 3}) {
+            EXPECT_EQ(row(stage)->passItemGetBtn->isActive(), passes > 0) << stage;
+            EXPECT_FALSE(row(stage)->passItemGot->isActive()) << stage;
+        }
+        EXPECT_EQ(tap(row(3)->passItem).empty(), passes > 0) << "it says that the pass is needed";
+        game.back();
+        game.advance(0.6);
+    }
 }
 
 TEST_F(BattlePass, HasNothingLeftToPlayForOnTheLastStage) {

@@ -4,11 +4,12 @@
 #include "game/activities/activity_window_factory.h"
 #include "game/activities/milestone/milestone_markers.h"
 #include "game/activities/milestone/rollback_exit_confirm_controller.h"
+#include "game/activities/milestone/rollback_level_begin_controller.h"
 #include "game/activities/milestone/rollback_result_popups.h"
+#include "game/activities/shared/activity_tags.h"
 #include "game/activities/trucks/truck_activities.h"
 #include "game/level/states/game_fsm.h"
 #include "game/level/states/level_result.h"
-#include "game/monetisation/ads/ad_control_man.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/game_man.h"
 #include "game/state/progress/island_man.h"
@@ -16,6 +17,7 @@
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/support/test_adverts.h"
+#include "tests/support/test_guide.h"
 #include "tests/support/test_level.h"
 #include "tests/support/test_milestones.h"
 
@@ -99,11 +101,11 @@ TEST(TruckActivity, ReadsItsMilestonesFromAUsableRow) {
     TruckActivity truck;
     for (const int unusable : {1, 2, 4}) {
         truck._localId = unusable;
-        EXPECT_TRUE(truck.loadLocalConfig({}));
+        EXPECT_FALSE(truck.loadLocalConfig({}));
         EXPECT_EQ(truck.getMilestoneCount(), 0);
     }
     truck._localId = 3;
-    ASSERT_FALSE(truck.loadLocalConfig({}));
+    ASSERT_TRUE(truck.loadLocalConfig({}));
     EXPECT_EQ(truck.getOwnedMilestone(5061)->boxAvatar, 1);
     EXPECT_EQ(truck.getMilestoneById(3)->boxAvatar, 0);
     EXPECT_EQ(truck.getMilestoneById(4)->reward->rewards.size(), 1u);
@@ -123,12 +125,81 @@ TEST(TruckActivity, TheComboTruckGoesFirstAndABeginnersEndsWithItsTime) {
     EXPECT_FALSE(beginner->isOpen());
 }
 
+TEST(TruckActivity, MovesToItsOtherMapOnceWhenThePlayerCooksNearItsOwn) {
+    const struct {
+        const char* range;
+        bool entered;
+        int firstLevel;
+    } cases[] = {{"-1,1", false, 1011}, {"1,2", false, 5011}, {"0", false, 5011}, {"-1,1", true, 5011}};
+    TestGame game("Main");
+    for (const auto& c : cases) {
+        storage().clearActivityDataByKey("truck");
+        storage().setActivityMapData("truck", "5");
+        if (c.entered) storage().getActivityMapUpgradeData("truck")->addLastEnterTime("5011");
+        for (const char* range : {c.range, ""}) {  // the second truck has only the saved choice
+            TruckActivity truck;
+            truck._instanceId = "truck";
+            truck._localId = 1;
+            ASSERT_TRUE(truck.loadLocalConfig({}));
+            truck.alterMapId = 1;
+            truck.mapOrderRange = range;
+            truck.onStorageDataReady();
+            EXPECT_EQ(truck.getMilestoneById(1)->startLevel, c.firstLevel) << c.range;
+            EXPECT_EQ(truck.getLevelDisplayIndex(truck.getMilestoneById(3)->endLevel), 15) << c.range;
+        }
+    }
+}
+
+TEST(BeginnerTruckActivity, UnlocksOnceAfterItsLevelAndTheActivityBeforeIt) {
+    TestGame game("Main");
+    storage().beginnerActivitiesAll = false;
+    const auto activities = ActivityMan::getInstance();
+    BeginnerTruckActivity truck;
+    truck._activityId = ActivityId::TRUCK;
+    truck._duration = 600;
+    truck.openLevel = 5251;
+    truck.onInit();
+    EXPECT_FALSE(truck.canUnlock()) << "its level is not passed";
+    truck.openLevel = -1;
+    truck.preActivity = ActivityId::MARATHON;
+    truck.tryToUnlock("");
+    EXPECT_FALSE(activities->hasUnlockedBeginnerActivity(ActivityId::TRUCK));
+
+    activities->unlockBeginnerActivity(ActivityId::MARATHON);
+    activities->coolDownBeginnerActivity(ActivityId::MARATHON);
+    truck.tryToUnlock("");
+    EXPECT_TRUE(activities->hasUnlockedBeginnerActivity(ActivityId::TRUCK));
+    EXPECT_EQ(truck.getLeftTime(), 600);
+    engine::clock().advance(100);
+    truck.tryToUnlock("");
+    EXPECT_EQ(truck.getLeftTime(), 500);
+}
+
+TEST(RollbackLevelBeginController, ExplainsEachComboTargetOnce) {
+    TestGame game("Main");
+    startMilestones();
+    const std::pair<const char*, bool> visits[] = {
+        {"5011", false}, {"301011", true}, {"301011", false}, {"300011", true}};
+    for (const auto& [levelId, explains] : visits) {
+        const auto popup = PopupWindowFactory::Create<RollbackLevelBeginController>();
+        popup->Show();
+        popup->initWithLevelConfig(level(1), 0, level(1)->getMapDataConfig());
+        popup->levelId = levelId;
+        popup->startGuider();
+        game.advance(1);
+        EXPECT_EQ(TestGuide::tip().find("combo") != std::string::npos, explains) << levelId;
+        EXPECT_FALSE(TestGuide::hand());
+        if (explains) { EXPECT_TRUE(TestGuide::follow(game)); }
+        game.advance(0.5);
+        EXPECT_FALSE(TestGuide::isDark());
+        game.tap("frame/continue");
+        game.until([&] { return !popup; }, 1);
+    }
+}
+
 TEST(RollbackExitConfirmController, AsksFromTheSecondLevelOfAGroupAndOffersAVideoEarly) {
     TestGame game("Main");
     TestAdverts adverts(game);
-    AdConfig& place = AdControlMan::getInstance()->_rewadAds[RewardAdPlace::KEEP_PROGRESS];
-    place.limitPerDay = 3;
-    place.makeReady();
     const auto activity = startMilestones(5);
     for (int number = 6; number <= 10; ++number) {
         std::vector<bool> answers;
@@ -142,6 +213,7 @@ TEST(RollbackExitConfirmController, AsksFromTheSecondLevelOfAGroupAndOffersAVide
             EXPECT_EQ(popup->_faiil_confirm_content->text(), "You fall back to level 6");
             EXPECT_EQ(popup->ndWatch->isActive(), number <= 8) << number;
             EXPECT_NE(popup->ndPay->isActive(), popup->ndWatch->isActive());
+            EXPECT_FLOAT_EQ(popup->_progress_node->loadingObj->fillAmount(), float(number - 6) / 4);
             if (number == 8) { EXPECT_EQ(slots(*popup->_progress_node), "6p 7p 8c 9d 10d "); }
             game.back();
             game.advance(0.5);
@@ -186,6 +258,67 @@ TEST(RollbackLevelWinController, MovesTheMarkerOnExceptAfterTheFifthLevel) {
         EXPECT_EQ(marker->localPosition().x > before, number == 8);
         EXPECT_EQ(popup->_button_label->text(), number == 8 ? "Continue" : "Great!");
     }
+}
+
+TEST(RollbackLevelWinController, ShowsTheTagOfAnotherActivityWhenAsked) {
+    struct Tagged : ActivityBase {
+        bool isBeginnerVisible() const override { return true; }
+        std::string getIconPath() const override { return "UI/uioutput/common2/ui/common/icon"; }
+        std::string getIconPic() const override { return "diamond"; }
+        bool isPassedActivityLevel(const std::string& levelId) const override { return levelId == "5081"; }
+    };
+    TestGame game("Main");
+    test_milestones::enlist(std::make_shared<Tagged>(), ActivityId::COMBO_TRUCK);
+    const auto popup = PopupWindowFactory::Create<RollbackLevelWinController>();
+    popup->createAndPopup(startMilestones(8), level(8), nullptr, false, {}, {});
+    popup->Show();
+    EXPECT_FALSE(popup->ndCommonCollection->root->isActive());
+    popup->showTag();
+    EXPECT_TRUE(popup->ndCommonCollection->root->isActive());
+}
+
+TEST(RollbackResultPopup, EveryButtonLeadsToTheIslandWithTheResultNoted) {
+    const struct {
+        const char* button;
+        bool won, gaveUp;
+    } cases[] = {{"continue", true, false}, {"map", false, false}, {"continue", false, true}};
+    for (const auto& c : cases) {
+        TestGame game({.level = "5081", .prepare = TestLevel::reach(5081)});
+        TestLevel kitchen(game);
+        const auto activity = startMilestones(7);
+        const auto running = GameMan::getInstance()->fsm;
+        if (c.won) {
+            const auto popup = PopupWindowFactory::Create<RollbackLevelWinController>();
+            popup->createAndPopup(activity, level(8), running, false, {}, {});
+            popup->Show();
+        } else {
+            const auto popup = PopupWindowFactory::Create<RollbackLevelFailController>();
+            popup->createFromCCB(!c.gaveUp, level(8), running);
+            popup->Show();
+        }
+        game.advance(0.5);
+        GameMan::getInstance()->lastLevelIsSuccess = !c.won;
+        game.tap(std::string("frame/") + c.button);
+        EXPECT_EQ(GameMan::getInstance()->lastLevelId, "5081");
+        EXPECT_EQ(GameMan::getInstance()->lastLevelIsSuccess, c.won);
+        game.until([] { return TestGame::page() == "Main"; }, 15);
+    }
+}
+
+TEST(MilestoneSignController, StandsAtALockedMilestoneThatIsNotHiddenAndHasThePlainBox) {
+    TestGame game("Main");
+    const auto activity = startMilestones(5);
+    activity->branches[0][2].hiddenBeforeUnlock = 1;
+    activity->branches[1][0].boxAvatar = 1;
+    const auto sign = PopupWindowFactory::Create<MilestoneSignController>();
+    sign->Show();
+    for (const int id : {1, 3, 4, 2}) {
+        sign->initWithMilestoneId(activity, id);
+        EXPECT_EQ(sign->rootNode->activeSelf(), id == 2) << id;
+    }
+    activity->finishMilestone(activity->getMilestoneById(1));
+    dispatch(MILESTONE_SHOW_NEXT_GIFT);
+    EXPECT_FALSE(sign->rootNode->activeSelf());
 }
 
 TEST(MilestoneRewardBoxController, HearsOnlyItsActivityAndIsGoneOnceClaimed) {

@@ -57,6 +57,14 @@ const Tour milestones("milestones", {.page = "Main"}, [](TestGame& game, const S
     const auto won = PopupWindowFactory::Create<zr::RollbackLevelWinController>();
     won->createAndPopup(activity, level, nullptr, false, {}, {});
     look(won, "milestone-won");
+
+    const auto guided = PopupWindowFactory::Create<zr::RollbackLevelBeginController>();
+    guided->Show();
+    guided->initWithLevelConfig(level, 7, level->getMapDataConfig());
+    guided->levelId = "301011";
+    guided->startGuider();
+    game.advance(2);
+    snap("milestone-combo-tip");
 });
 
 }
