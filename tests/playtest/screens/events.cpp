@@ -21,6 +21,7 @@ void waitFor(TestGame& game, const char* popup, engine::Seconds thenMore = 1) {
 
 const Tour gifts("collection", TestCollection::options(), [](TestGame& game, const Snap& snap) {
     TestIsland island(game);
+    snap("collection-icon");
     PlayerPrefsEx::SetInt(CommonCollectionActivity::kGuideKey, 0);
     TestCollection::activity().addCollectionItemCount(52);
     TestCollection::openPopup(game);
@@ -78,8 +79,6 @@ const Tour win("collection-win", TestCollection::options(), [](TestGame& game, c
     game.until([] { return TestGame::page() == "Main" && !TestCollection::activity().shouldShowCollectAnim; }, 20);
     game.advance(0.6);
     snap("collection-items-fly");
-    TestIsland island(game);
-    snap("collection-icon");
 });
 
 void newPlayer() {
