@@ -107,7 +107,9 @@ void ActivityMan::SendEndBM(int64_t endTime, int activityId, int localId, const 
     if (!activity) return;
     activity->onStorageDataReady();  // a popup that is still open must not pay the same reward again
     if (activity->getLeftTime() == 0) return;
-    serverConfigDatas.erase(instanceId);  // the calendar has cut it short
+    // The calendar has cut it short. Its open popups go by its own end.
+    activity->loadServerConfig({.instanceId = instanceId, .displayEnd = endTime, .end = endTime});
+    serverConfigDatas.erase(instanceId);
     _removeActivity(activity);
 }
 

@@ -126,6 +126,13 @@ void MarathonIndicatorController::onFirstShow() {
     Sk->add(0, "aniIdle", true);
 }
 
+// The opening of a box as a popup
+
+void MarathonRewardBoxAniController::fields(engine::Fields& f) {
+    PopupWindowBase::fields(f);
+    f.message("callbackAppear", &MarathonRewardBoxAniController::callbackAppear);
+}
+
 void MarathonRewardBoxAniController::callbackAppear() {
     Hide(0.125f);
     if (const auto callback = std::exchange(_callback, nullptr)) callback();

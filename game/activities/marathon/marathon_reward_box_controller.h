@@ -60,6 +60,8 @@ protected:
 /// A popup that lasts as long as its template's opening animation, which calls `callbackAppear` at its end.
 class MarathonRewardBoxAniController : public PopupWindow::PopupWindowBase {
 public:
+    void fields(engine::Fields& f) override;
+
     using PopupWindowBase::createAndPopup;
     void createAndPopup(int /*index*/, Callback callback) { _callback = std::move(callback); }
     void popup() {}

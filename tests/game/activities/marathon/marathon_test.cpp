@@ -1,13 +1,19 @@
+#include "engine/draw/skeleton.h"
 #include "game/activities/activity_man.h"
 #include "game/activities/marathon/marathon_choice_controller.h"
 #include "game/activities/marathon/marathon_entrance_controller.h"
 #include "game/activities/marathon/marathon_progress_controller.h"
+#include "game/activities/marathon/marathon_reward_box_controller.h"
 #include "game/activities/notices/notice_controller.h"
 #include "game/activities/shared/box_description_controller.h"
 #include "game/foundation/input/input_manager.h"
+#include "game/retention/piggybank/piggy_bank_info_controller.h"
+#include "game/services/server_config_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
+#include "game/state/save/player_prefs_ex.h"
+#include "tests/support/test_events.h"
 #include "tests/support/test_island.h"
 #include "tests/support/test_level.h"
 #include "tests/support/test_player.h"
@@ -153,6 +159,47 @@ TEST_F(Marathon, ABoxIsPaidOnceWhenTheTimeEndsBeforeItIsTaken) {
     EXPECT_EQ(gems(), paid);
 }
 
+TEST_F(Marathon, ACalendarThatCutsItShortTakesAnOpenChoiceAwayAndPaysOnce) {
+    reach(3, kChoice);
+    const int paid = gems() + gemsIn(1);
+    TestEvents::setCalendar({{ActivityId::MARATHON, 1, -TestEvents::kHour, 0}});
+    TestEvents::fetch(game);
+    ASSERT_FALSE(MarathonActivity::find());
+    ASSERT_FALSE(game.isOpen(kChoice) || game.isOpen(kMain)) << "they would pay the box as well";
+    game.restart();
+    TestIsland{game};
+    EXPECT_EQ(gems(), paid);
+}
+
+TEST_F(Marathon, ABoxWonJustBeforeTheEndIsPaidOnceThoughTheMapNeverOfferedIt) {
+    player.haveWins(8);
+    player.enterLevel();
+    TestLevel(game).win();
+    game.advance(3);
+    const int box = gemsIn(3);
+    runOutOfTime();
+    game.tap("frame/buttons/leave/continue");
+    game.until([] { return TestGame::page() == "Main"; }, 15);
+    TestIsland{game};
+    const int paid = gems() + box;
+    for (int launch = 0; launch < 2; ++launch) {
+        game.restart();
+        TestIsland{game};
+        EXPECT_EQ(gems(), paid) << launch;
+    }
+}
+
+TEST_F(Marathon, TheHelpPageCanBeClosedAfterTheChoiceHasOpenedBelowIt) {
+    reach(3, kMain);
+    game.tap("frame/info");
+    game.until([] { return TestGame::isOpen(kChoice); }, 3);
+    ASSERT_TRUE(game.isOpen("PiggyBankInfoController"));
+    game.engine().tap(engine::findFirst<PiggyBankInfoController>()->mask);
+    game.advance(1);
+    game.tap("frame/play");
+    EXPECT_EQ(run().choice, MarathonActivity::kRunning);
+}
+
 TEST_F(Marathon, EachWayOfClosingTheMainPopupTellsItsOpenerOnce) {
     player.haveWins(0);
     const Callback ways[] = {[&] { game.tap("frame/close"); }, [&] { game.back(); }, [&] { runOutOfTime(); }};
@@ -177,6 +224,29 @@ TEST_F(Marathon, PlayOnArrivalOpensOneBeginPopup) {
     game.advance(3);
     const auto& open = PopupWindow::PopupWindowBase::GetOpenedWind();
     EXPECT_EQ(std::ranges::count_if(open, [](auto& popup) { return popup->Name() == "LevelBeginController"; }), 1);
+    game.expectIdle();
+}
+
+struct MarathonAndRating : Marathon, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(BothPrompts, MarathonAndRating, testing::Values(0, 1));
+
+TEST_P(MarathonAndRating, APromptThatPlayLeavesBelowTheBeginPopupWorksAfterwards) {
+    const char* prompt = GetParam() ? "PopupAssessHappy" : "PopupAssess";
+    player.haveWins(0);
+    PlayerPrefsEx::SetString("RateUsOptime", "0");
+    player.winWithoutKitchen();
+    player.waitFor(kMain);
+    const_cast<ServerSwitchConfig*>(ServerConfigManager::getInstance()->switchConfig())->praisePopup = GetParam();
+    game.tap("frame/play");
+    game.advance(3);
+    ASSERT_TRUE(game.isOpen(prompt));
+    ASSERT_TRUE(game.isOpen("LevelBeginController"));
+    game.back();
+    game.advance(1);
+    game.tap("close");
+    game.advance(1);
+    EXPECT_FALSE(game.isOpen(prompt));
+    TestIsland{game};
     game.expectIdle();
 }
 
@@ -220,6 +290,66 @@ TEST_F(Marathon, KillingTheGameInALevelLosesTheRun) {
     game.tap("frame/close");
     game.advance(1);
     EXPECT_GT(chainMoves, 0);
+}
+
+TEST_F(Marathon, AKillLosesTheRunAlsoWhenTheCalendarComesLate) {
+    player.haveWins(2);
+    player.enterLevel();
+    game.kill([] { TestEvents::setDocument("<html>"); });
+    TestIsland island(game);
+    TestEvents::setCalendar({{ActivityId::MARATHON, 1, -TestEvents::kHour}});
+    TestEvents::fetch(game);
+    EXPECT_EQ(std::pair(run().passed, run().playing), std::pair(0, 0));
+}
+
+TEST_F(Marathon, ThePlainRowShowsHalfASegmentForTheFirstWinAndHidesBoxesPassedBy) {
+    const ObjectRef holder = engine::create("row");
+    const auto row = holder->add<MarathonProgressController>();
+    row->progressTimer = engine::create("bar", holder)->add<engine::Image>();
+    const ObjectRef first = engine::create("ndReward1", holder), last = engine::create("ndReward3", holder);
+    for (const auto& [wins, segments] : {std::pair(0, 0.f), {1, 0.5f}, {2, 1.f}, {5, 4.f}, {9, 8.f}}) {
+        run().passed = wins;
+        row->setProgress();
+        EXPECT_FLOAT_EQ(row->progressTimer->fillAmount(), segments / 9);
+        EXPECT_EQ(std::pair(first->activeSelf(), last->activeSelf()), std::pair(wins < 3, true)) << wins;
+    }
+}
+
+TEST_F(Marathon, AnAnimatedBarPlaysThePieceOfTheLastWinInPlaceOfTheCursor) {
+    player.haveWins(0);
+    player.openMain();
+    const auto row = engine::findFirst<MarathonNoticeProgressController>();
+    row->ProgressSk = engine::create("bar", row->object())->add<engine::Skeleton>();
+    row->ProgressSk->setData(inRow("ndReward1")->getInChildren<engine::Skeleton>()->data());
+    const auto bar = row->ProgressSk->set(0, "aniIdle", false);
+    const float start = row->NdCursor->localPosition().x;
+    run().passed = 6;
+    row->playIncreaseProgressAnim({}, nullptr);
+    EXPECT_FLOAT_EQ(bar->animationStart, 5 / 3.f);
+    EXPECT_FLOAT_EQ(bar->animationEnd, 2);
+    game.advance(2.5);
+    EXPECT_EQ(row->NdCursor->localPosition().x, start);
+    row->ProgressAnim();
+    EXPECT_EQ(std::pair(bar->timeScale, bar->length()), std::pair(0.f, 0.f));
+}
+
+TEST_F(Marathon, TheBoxPopupEndsOnTheMessageOfItsAnimation) {
+    const auto popup = engine::create("box")->add<MarathonRewardBoxAniController>();
+    int told = 0;
+    popup->createAndPopup(1, [&] { ++told; });
+    popup->Show();
+    game.advance(1);
+    popup->object()->send("callbackAppear", {});
+    game.advance(1);
+    EXPECT_EQ(told, 1);
+    EXPECT_FALSE(popup);
+}
+
+TEST_F(Marathon, TheBeginnersRunIsBookedUnderItsOwnReason) {
+    const auto beginner = std::make_shared<BeginnerMarathonActivity>();
+    beginner->onInit();
+    EXPECT_EQ(beginner->itemChangeReason, "beginner_marathon_reward");
+    beginner->onDestroy();
 }
 
 TEST_F(Marathon, AStrangerRunsPastTheSecondBoxToTheLast) {
