@@ -2,6 +2,7 @@
 #include "game/activities/boostswin/boosts_win_activity.h"
 #include "game/activities/collection/common_collection_activity.h"
 #include "game/activities/marathon/marathon_activity.h"
+#include "game/activities/played_run.h"
 #include "game/foundation/util/game_util.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/server_config_manager.h"
@@ -13,10 +14,6 @@ namespace zr {
 namespace {
 
 constexpr const char* kServerRecordsKey = "server_activity_config";
-
-// The window of the run that an instance's saved progress belongs to. The calendar may forget it, the player must not.
-std::string startKey(const EventConfigTemlate& row) { return "activityRunStart" + row.activityName; }
-std::string endKey(const EventConfigTemlate& row) { return "activityRunEnd" + row.activityName; }
 
 int64_t now() { return GameUtil::GetTimeStampL(); }
 
@@ -63,7 +60,8 @@ void ActivityMan::readCalendar() {
     nowSeverConfig.clear();
     for (const EventConfigTemlate* row : _commonActivityConfigs) {
         const std::vector<Run> runs = runsOf(*row);
-        const Run played{row, PlayerPrefsEx::GetInt(startKey(*row)), PlayerPrefsEx::GetInt(endKey(*row))};
+        const PlayedRun saved{row->activityName};
+        const Run played{row, saved.start(), saved.end()};
         const auto goesOn = [&](const Run& ended) {
             return std::ranges::any_of(runs,
                                        [&](const Run& run) { return now() < run.endTime && run.overlaps(ended); });
@@ -75,7 +73,7 @@ void ActivityMan::readCalendar() {
                 nowSeverConfig.push_back(run);
         }
         const bool isListed = std::ranges::any_of(runs, [&](const Run& run) { return run.overlaps(played); });
-        if (!isListed && played.endTime > lastReportedEnd(row->activityId)) nowSeverConfig.push_back(played);
+        if (!isListed && !saved.isSettled()) nowSeverConfig.push_back(played);
     }
 }
 
@@ -94,8 +92,7 @@ void ActivityMan::startDueRuns() {
         engine::logInfo("______CalculateActivities1", run.row->activityId);
         std::erase(severConfig, run);
         if (std::ranges::count(nowSeverConfig, run) == 0) nowSeverConfig.push_back(run);
-        PlayerPrefsEx::SetInt(startKey(*run.row), int(std::max<int64_t>(run.startTime, 0)));
-        PlayerPrefsEx::SetInt(endKey(*run.row), int(run.endTime));
+        PlayedRun{run.row->activityName}.begin(int(std::max<int64_t>(run.startTime, 0)), int(run.endTime));
         CreateActivity(*run.row, run.endTime, run.row->activityId, run.row->localId);
     }
 }

@@ -1,6 +1,7 @@
 #include "game/activities/activity_man.h"
 #include "game/activities/collection/collection_activity_data.h"
 #include "game/activities/marathon/marathon_activity.h"
+#include "game/activities/played_run.h"
 #include "game/config/tables/activities.h"
 #include "game/foundation/util/game_util.h"
 #include "game/services/analytics/brightmoor_helper.h"
@@ -93,10 +94,14 @@ bool ActivityMan::markEndReported(int activityId, int64_t endTime) {
 
 void ActivityMan::SendEndBM(int64_t endTime, int activityId, int localId, const std::string& instanceId,
                             int openLevel) {
-    if (!markEndReported(activityId, endTime)) return;
+    // The variants of a kind share the last reported end: another's end must not cost this one its rewards.
+    const PlayedRun played{instanceId};
+    const bool isOwed = !played.isSettled() && endTime > played.start();
+    if (!markEndReported(activityId, endTime) && !isOwed) return;
+    if (isOwed) played.settle();
     auto record = savedRecord(instanceId);
     const bool paysRewards = activityId == ActivityId::COMMON_COLLECTION || activityId == ActivityId::MARATHON;
-    if (record && (record->isIconShow || !paysRewards)) {
+    if (record && (record->isIconShow || record->itemCount > 0 || !paysRewards)) {
         if (activityId == ActivityId::MARATHON) settleMarathon(*record, localId, openLevel);
         if (activityId == ActivityId::COMMON_COLLECTION)
             settleCollection(*record, milestonesOfVariant(localId), localId);

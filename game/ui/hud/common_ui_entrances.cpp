@@ -129,9 +129,10 @@ void CommonUI::createOfferIcons(int island) {
 void CommonUI::createActivityIcons() {
     for (const auto& [id, activity] : ActivityMan::getInstance()->activitiesMap) {
         const std::string name = engine::concat("activity", id, activity->getActivityLocalId());
-        if (isBlocked(name)) continue;
-        engine::logInfo("_______activityName:", activity->getActivityName());
         Ref<EntranceIcon>* kept = iconOfActivity(id);
+        const bool runsAgain = kept && *kept && !(*kept)->object()->activeSelf() && activity->isOpen();
+        if (isBlocked(name) && !runsAgain) continue;
+        engine::logInfo("_______activityName:", activity->getActivityName());
         if (!activity->isOpen() && (!activity->shouldShowEntranceIcon() || activity->isEntranceVisibleOnlyWhenOpen())) {
             engine::logInfo("_______activityIsClose:", activity->getActivityName());
             if (kept) removeIcon(*kept);

@@ -1,8 +1,11 @@
 #include "game/activities/activity_man.h"
 
+#include "game/services/server_config_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
+#include "game/ui/hud/common_ui.h"
+#include "game/ui/hud/entrance_icon.h"
 #include "tests/support/table_overlay.h"
 #include "tests/support/test_collection.h"
 #include "tests/support/test_features.h"
@@ -115,6 +118,99 @@ TEST(ActivityMan, EndsWhileTheGameIsClosedPayAllThatWasReachedOnce) {
     game.restart();
     TestIsland(game).closePopups();
     EXPECT_EQ(gems(), before + 35);
+}
+
+TEST(ActivityMan, TheFourthAndFifthMilestonePayTheirOwnRewards) {
+    TableOverlay tables;
+    CollectionactivityConfigTemlate row{.key = "1", .activityId = kCollection, .localId = 7};
+    std::tie(row.milestone1, row.milestone2, row.milestone3, row.milestone4, row.milestone5) =
+        std::tuple(10, 20, 30, 40, 50);
+    row.milestone3Reward = "101,3";
+    row.milestone4Reward = "101,4";
+    row.milestone5Reward = "101,5";
+    tables.write<CollectionactivityConfigTemlateByte>({row});
+    for (const auto& [count, reward] : {std::pair(39, "[101,3]"), {49, "[101,3#101,4]"}, {50, "[101,3#101,4#101,5]"}}) {
+        TestGame game({.page = "Main", .prepare = [&] {
+                           tables.use();
+                           TestCollection::options().prepare();
+                       }});
+        TestIsland island(game);
+        TestCollection::activity().addCollectionItemCount(count);
+        TestEvents::end(game, kCollection);
+        EXPECT_EQ(pendingReward(), reward);
+    }
+}
+
+TEST(ActivityMan, TheSameEventRunsTwiceOnOnePageAndPaysEachRun) {
+    TestGame game(TestCollection::options());
+    TestIsland island(game);
+    TestEvents::setCalendar({{kCollection, 7, -1, 3 * kDay}, {kCollection, 7, 4 * kDay, 5 * kDay}});
+    TestEvents::fetch(game);
+    TestCollection::activity().addCollectionItemCount(30);
+    TestEvents::end(game, kCollection);
+    TestEvents::pass(game, kHour);
+    TestEvents::pass(game, kDay);
+    EXPECT_TRUE(TestCollection::activity().isOpen());
+    EXPECT_EQ(items(), 0);
+    EXPECT_TRUE((*CommonUI::Instance)->activityControl->object()->activeSelf());
+    TestCollection::activity().addCollectionItemCount(80);
+    TestEvents::end(game, kCollection);
+    EXPECT_EQ(pendingReward(), "[101,5#101,5#101,10#1,1]");
+}
+
+TEST(ActivityMan, AnotherVariantsEndCostsNoReward) {
+    TestGame game(TestCollection::options(8));
+    TestIsland island(game);
+    TestCollection::activity().addCollectionItemCount(30);
+    TestEvents::setCalendar({{kCollection, 7, -1, kHour}, {kCollection, 8, -1, kHour}});
+    const int before = gems();
+    for (int launches = 0; launches < 2; ++launches) {
+        game.restart([] { engine::clock().advance(2 * kHour); });
+        island.closePopups();
+        EXPECT_EQ(gems(), before + 5);
+    }
+}
+
+TEST(ActivityMan, TheServerHoldsAnEventBackWithoutTakingItsProgress) {
+    TableOverlay tables;
+    std::vector<EventConfigTemlate> rows;
+    for (const int localId : {7, 8}) {
+        EventConfigTemlate& row = rows.emplace_back();
+        row.key = row.activityName = engine::toText(localId);
+        row.activityId = kCollection;
+        row.localId = localId;
+        row.openLevel = -1;
+        row.hide = localId == 7;
+    }
+    tables.write<EventConfigTemlateByte>(rows);
+    TestGame game({.page = "Main", .prepare = [&] {
+                       tables.use();
+                       TestCollection::options().prepare();
+                   }});
+    TestIsland island(game);
+    TestCollection::activity().addCollectionItemCount(30);
+    TestEvents::setCalendar({{kCollection, 7, -1, kHour}});
+    const int before = gems();
+    const auto launchHeldBack = [&](int64_t later) {
+        game.restart([&] {
+            tables.use();
+            engine::clock().advance(double(later));
+            dynamic_cast<backstage::LocalHost&>(engine::host()).services()->script([](const auto& call) {
+                std::optional<backstage::Services::Scripted> answer;
+                if (call.path == "/manager517/config/switch")
+                    answer.emplace().body = R"({"code":200,"data":{"activity":1}})";
+                return answer;
+            });
+        });
+        island.closePopups();
+    };
+    launchHeldBack(0);
+    ASSERT_FALSE(ServerConfigManager::getInstance()->IsOpenActivity());
+    EXPECT_FALSE(activities().getActivity(kCollection));
+    TestEvents::start(game, kCollection, 8);
+    EXPECT_TRUE(activities().isActivityOpen(kCollection)) << "its row is not one to hide";
+    launchHeldBack(2 * kHour);
+    EXPECT_EQ(gems(), before + 5);
 }
 
 TEST(ActivityMan, AChangedCalendarLosesNoProgress) {

@@ -7,6 +7,7 @@
 #include "game/level/customers/customer_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "game/tutorials/guide/guider_man.h"
 #include "tests/support/test_collection.h"
 #include "tests/support/test_level.h"
 
@@ -52,6 +53,46 @@ TEST_F(CollectionTest, OnlyAWonLevelAddsItsCustomers) {
     game.restart();
     island.closePopups();
     EXPECT_EQ(activity().getData().itemCount, served + 9);
+}
+
+TEST_F(CollectionTest, ALostLevelAsksFirstAndAddsNothing) {
+    GuiderMan::getInstance()->saveStep(GuiderStep::BOOST_ADD_CUSTOMER);
+    activity().addCollectionItemCount(7);
+    TestCollection::enterLevel(game, 13);
+    TestLevel level(game);
+    level.cookUntil([] { return activity().itemCollectedOfThisLevel > 0; });
+    level.letRunOut();
+    for (const char* next : {"CommonCollectionExitConfirmController", "PopupLevelLost"}) {
+        game.back();
+        game.until([&] { return TestGame::isOpen(next); }, 20);
+        game.advance(2);
+    }
+    EXPECT_EQ(engine::findFirst<ActivityTagFinishController>()->lblCommonCollected->text(), "0");
+    game.back();
+    game.until([] { return TestGame::page() == "Main"; }, 20);
+    island.closePopups();
+    EXPECT_EQ(activity().getData().itemCount, 7);
+}
+
+TEST_F(CollectionTest, AnEndInTheMiddleOfALevelPaysWhatWasReachedOnce) {
+    TestIsland::finishMapLessons(14);  // a lesson would end the arrival
+    TestCollection::enterLevel(game, 13);
+    activity().addCollectionItemCount(30);
+    TestLevel level(game);
+    level.cookUntil([] { return activity().itemCollectedOfThisLevel > 0; });
+    engine::clock().advance(4 * TestEvents::kDay);
+    level.win();
+    game.advance(3);
+    const int before = gems();
+    game.tap("frame/buttons/leave/continue");
+    game.until([] { return TestGame::page() == "Main"; }, 20);
+    island.closePopups();
+    EXPECT_EQ(PlayerPrefsEx::GetString("activityEndReward"), "[101,5]");
+    for (int launches = 0; launches < 2; ++launches) {
+        game.restart();
+        island.closePopups();
+        EXPECT_EQ(gems(), before + 5) << launches;
+    }
 }
 
 TEST_F(CollectionTest, TheBarGrowsFromTheTotalBeforeTheLevel) {

@@ -62,6 +62,7 @@ const Tour level("collection-level", TestCollection::options(8), [](TestGame& ga
     game.advance(1.5);
     snap("collection-kitchen");
     kitchen.letRunOut();
+    snap("collection-offer");
     game.back();
     waitFor(game, "CommonCollectionExitConfirmController");
     snap("collection-give-up");
