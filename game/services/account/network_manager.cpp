@@ -49,7 +49,7 @@ bool canAskPlayer() {
 
 // Requests
 
-engine::Routine NetworkManager::post(const std::string& path, const engine::Any::Map& request, ReplyHandler handler) {
+engine::Routine NetworkManager::post(std::string path, engine::Any::Map request, ReplyHandler handler) {
     const auto settings = ServiceSettingAsset::Instance();
     return exchange({.url = settings->gameCentreUrl + path,
                      .method = "POST",
@@ -59,7 +59,7 @@ engine::Routine NetworkManager::post(const std::string& path, const engine::Any:
                     std::move(handler));
 }
 
-engine::Routine NetworkManager::httpGet(const std::string& path, ReplyHandler handler) {
+engine::Routine NetworkManager::httpGet(std::string path, ReplyHandler handler) {
     return exchange({.url = ServiceSettingAsset::Instance()->gameCentreUrl + path}, std::move(handler));
 }
 

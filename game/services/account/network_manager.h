@@ -84,8 +84,8 @@ private:
     void uploadProgress();
     void upload(const std::string& progress, Callback done);
     engine::Routine download(ReplyHandler handler);
-    static engine::Routine post(const std::string& path, const engine::Any::Map& request, ReplyHandler handler);
-    static engine::Routine httpGet(const std::string& path, ReplyHandler handler);
+    static engine::Routine post(std::string path, engine::Any::Map request, ReplyHandler handler);
+    static engine::Routine httpGet(std::string path, ReplyHandler handler);
     static engine::Routine exchange(engine::WebQuery query, ReplyHandler handler);
     engine::Routine checkPeriodically();
     void onForcedDownload(const Answer& answer);

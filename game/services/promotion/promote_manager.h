@@ -109,7 +109,7 @@ private:
 
     // promote_manager_pictures.cpp
     engine::Routine preloadIcons();
-    engine::Routine fetchPicture(const std::string& url);
+    engine::Routine fetchPicture(std::string url);
     engine::Routine refetchIfStale(std::string url);
     void loadCacheIndex();
     void saveCacheIndex();

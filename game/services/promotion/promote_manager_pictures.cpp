@@ -70,7 +70,7 @@ Ref<engine::Texture> PromoteManager::GetTexture(const std::string& url, bool isF
     return nullptr;
 }
 
-engine::Routine PromoteManager::fetchPicture(const std::string& url) {
+engine::Routine PromoteManager::fetchPicture(std::string url) {
     mDownloading.push_back(url);
     return CommonRequests::RequestImage(
         url, [this](const engine::Texture& texture, const std::string& from) { OnTextureFetched(texture, from); });
