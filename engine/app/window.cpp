@@ -1,6 +1,7 @@
 #include "engine/app/window.h"
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include "engine/app/app.h"
 #include "engine/audio/mixer.h"
@@ -166,6 +167,8 @@ struct Window::Impl {
 };
 
 Window::Window(const Options& options) : impl_(std::make_unique<Impl>()) {
+    // Pictures get pages of their own, which go back to the system with them. By default the heap soon keeps them all.
+    mallopt(M_MMAP_THRESHOLD, 512 * 1024);
     impl_->offscreen = options.offscreen;
     impl_->wantsSound = options.sound && !options.offscreen;
     if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
