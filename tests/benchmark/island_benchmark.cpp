@@ -4,7 +4,7 @@
 
 #include "engine/ui/scroll_view.h"
 #include "game/shell/loading_scene.h"
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_island.h"
 
 namespace {
 

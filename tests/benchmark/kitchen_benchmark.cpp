@@ -7,7 +7,7 @@
 #include "game/kitchen/areas/dish_area_component.h"
 #include "game/kitchen/board/map.h"
 #include "game/kitchen/views/zr_area_view.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_restaurant.h"
 
 namespace {
 

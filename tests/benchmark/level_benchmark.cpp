@@ -3,7 +3,7 @@
 #include <chrono>
 
 #include "engine/draw/visible.h"
-#include "tests/support/test_level.h"
+#include "tests/support/level/test_level.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "engine/app/parts.h"
 #include "engine/app/window.h"
 #include "engine/draw/camera.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "tests/playtest/command.h"
 #include "tests/playtest/jobs.h"
 #include "tests/playtest/watch.h"
-#include "tests/support/test_events.h"
-#include "tests/support/test_guide.h"
+#include "tests/support/events/test_events.h"
+#include "tests/support/level/test_guide.h"
 #include "tests/support/test_player.h"
 
 namespace playtest {

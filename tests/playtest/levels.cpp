@@ -10,7 +10,7 @@
 #include "tests/playtest/command.h"
 #include "tests/playtest/jobs.h"
 #include "tests/playtest/watch.h"
-#include "tests/support/test_level.h"
+#include "tests/support/level/test_level.h"
 
 namespace playtest {
 

@@ -14,7 +14,7 @@
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "tests/support/test_guide.h"
+#include "tests/support/level/test_guide.h"
 
 namespace playtest {
 

@@ -20,7 +20,7 @@
 #include "game/sound/ts_sound_script.h"
 #include "game/tutorials/level/fte_man.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "tests/support/test_events.h"
+#include "tests/support/events/test_events.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;

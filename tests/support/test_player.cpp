@@ -16,13 +16,13 @@
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
 #include "game/worldmap/island/round_item.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_dailies.h"
-#include "tests/support/test_gifts.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_market.h"
+#include "tests/support/island/test_dailies.h"
+#include "tests/support/island/test_gifts.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/island/test_market.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;

@@ -6,8 +6,8 @@
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
 #include "game/ui/hud/entrance_icon.h"
+#include "tests/support/events/test_collection.h"
 #include "tests/support/table_overlay.h"
-#include "tests/support/test_collection.h"
 #include "tests/support/test_features.h"
 
 using namespace zr;

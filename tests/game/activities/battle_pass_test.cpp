@@ -5,8 +5,8 @@
 #include "game/state/save/storage_man.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_factory.h"
+#include "tests/support/events/test_milestones.h"
 #include "tests/support/test_game.h"
-#include "tests/support/test_milestones.h"
 
 namespace zr {
 namespace {

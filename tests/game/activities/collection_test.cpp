@@ -8,8 +8,8 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/tutorials/guide/guider_man.h"
-#include "tests/support/test_collection.h"
-#include "tests/support/test_level.h"
+#include "tests/support/events/test_collection.h"
+#include "tests/support/level/test_level.h"
 
 using namespace zr;
 

@@ -16,10 +16,10 @@
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_milestones.h"
+#include "tests/support/events/test_milestones.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
 
 namespace zr {
 namespace {

@@ -6,7 +6,7 @@
 #include "game/ui/hud/common_ui.h"
 #include "game/ui/hud/entrance_icon.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "tests/support/test_collection.h"
+#include "tests/support/events/test_collection.h"
 
 using namespace zr;
 

@@ -8,7 +8,7 @@
 #include "game/level/states/level_statistics_data.h"
 #include "game/state/game_man.h"
 #include "game/state/progress/island_man.h"
-#include "tests/support/test_level.h"
+#include "tests/support/level/test_level.h"
 
 using namespace zr;
 

@@ -11,10 +11,10 @@
 #include "game/state/progress/rounds_man.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/level/fte_man.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_level.h"
 #include "tests/support/test_cheats.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
 
 namespace zr {
 namespace {

@@ -31,11 +31,11 @@
 #include "game/ui/dialogs/application_popups.h"
 #include "game/ui/hud/common_ui.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "tests/support/test_account.h"
+#include "tests/support/events/test_events.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_account.h"
 #include "tests/support/test_cheats.h"
-#include "tests/support/test_events.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
 
 namespace zr {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "game/devtools/layout/island_editor.h"
 #include "game/devtools/layout/test_sorting.h"
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_island.h"
 
 namespace zr {
 namespace {

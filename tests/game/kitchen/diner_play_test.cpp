@@ -5,7 +5,7 @@
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
 #include "game/state/economy/boosts_man.h"
-#include "tests/support/test_level.h"
+#include "tests/support/level/test_level.h"
 
 using namespace zr;
 

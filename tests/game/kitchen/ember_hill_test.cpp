@@ -5,7 +5,7 @@
 #include "game/kitchen/views/zr_area_view.h"
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_restaurant.h"
 
 using namespace zr;
 using enum TestBakehouse::Area;

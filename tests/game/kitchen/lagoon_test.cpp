@@ -5,7 +5,7 @@
 #include "game/kitchen/foods/food_man.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/difficulty/time_line_man.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_restaurant.h"
 
 using namespace zr;
 using enum TestLagoon::Area;

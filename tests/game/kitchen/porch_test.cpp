@@ -5,8 +5,8 @@
 #include "game/kitchen/views/zr_area_view.h"
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_restaurant.h"
 
 using namespace zr;
 using enum TestPorch::Area;

@@ -12,10 +12,10 @@
 #include "game/state/economy/energy_man.h"
 #include "game/tutorials/level/fte_man.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_restaurant.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;

@@ -1,5 +1,5 @@
 // The player of all level tests must cope with every mechanic, or a lost level would prove nothing.
-#include "tests/support/test_cook.h"
+#include "tests/support/level/test_cook.h"
 
 #include "game/config/level_config.h"
 #include "game/level/customers/customer_man.h"

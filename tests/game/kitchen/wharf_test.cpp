@@ -1,11 +1,11 @@
 // Lantern Wharf as a player meets it: on the cooking page, with a finger.
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_restaurant.h"
 
 #include "game/kitchen/areas/dish_area_component.h"
 #include "game/kitchen/board/map.h"
 #include "game/kitchen/views/zr_area_view.h"
 #include "game/level/customers/customer_man.h"
-#include "tests/support/test_guide.h"
+#include "tests/support/level/test_guide.h"
 
 using namespace zr;
 using enum TestWharf::Area;

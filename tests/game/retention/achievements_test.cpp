@@ -14,10 +14,10 @@
 #include "game/state/util.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/hud/common_ui.h"
-#include "tests/support/test_gifts.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/island/test_gifts.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_offers.h"
 
 namespace zr {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "game/retention/backpack/boost_store_tip_controller.h"
 #include "game/retention/backpack/popup_backpack.h"
-#include "tests/support/test_gifts.h"
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_gifts.h"
+#include "tests/support/island/test_island.h"
 
 namespace zr {
 namespace {

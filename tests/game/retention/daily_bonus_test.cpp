@@ -5,10 +5,10 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
-#include "tests/support/test_adverts.h"
+#include "tests/support/island/test_gifts.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_adverts.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_gifts.h"
-#include "tests/support/test_island.h"
 
 namespace zr {
 namespace {

@@ -9,13 +9,13 @@
 #include "game/state/events/event_dispatcher.h"
 #include "game/ui/hud/currency_ui.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "tests/support/test_adverts.h"
+#include "tests/support/island/test_gifts.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
+#include "tests/support/services/test_store.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_gifts.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_store.h"
 
 namespace zr {
 namespace {

@@ -16,9 +16,9 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/game/kitchen/test_kitchen.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_restaurant.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 using Event = FTEEventType;

@@ -5,7 +5,7 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "tests/support/test_guide.h"
+#include "tests/support/level/test_guide.h"
 
 using namespace zr;
 using engine::Rect;

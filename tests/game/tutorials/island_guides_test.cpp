@@ -9,9 +9,9 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/worldmap/island/reward_npc.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_market.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/island/test_market.h"
+#include "tests/support/level/test_guide.h"
 #include "tests/support/test_player.h"
 
 using namespace zr;

@@ -10,9 +10,9 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
 
 namespace {
 using namespace engine;

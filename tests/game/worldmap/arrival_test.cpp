@@ -18,9 +18,9 @@
 #include "game/worldmap/arrival/pop_window_info.h"
 #include "game/worldmap/island/island_item.h"
 #include "game/worldmap/page/main_scene.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
 
 namespace {
 using namespace zr;

@@ -19,10 +19,10 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/worldmap/island/round_item.h"
 #include "game/worldmap/scenery/bg_item.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/island/test_market.h"
+#include "tests/support/level/test_level.h"
 #include "tests/support/table_overlay.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_market.h"
 
 using namespace zr;
 

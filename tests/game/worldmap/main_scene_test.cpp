@@ -11,7 +11,7 @@
 #include "game/state/progress/rounds_man.h"
 #include "game/state/save/storage_man.h"
 #include "game/worldmap/page/sprite_scroll_rect.h"
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_island.h"
 #include "tests/support/test_page.h"
 
 using namespace zr;

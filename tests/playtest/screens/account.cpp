@@ -1,7 +1,7 @@
 #include "game/services/promotion/more_game_util.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_account.h"
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_account.h"
 
 namespace playtest {
 

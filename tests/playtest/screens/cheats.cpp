@@ -1,9 +1,9 @@
 #include "game/devtools/cheats/level_input_popups.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/playtest/tour.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
 #include "tests/support/test_cheats.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
 
 namespace playtest {
 

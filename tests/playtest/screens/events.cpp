@@ -4,9 +4,9 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_collection.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_level.h"
+#include "tests/support/events/test_collection.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_level.h"
 
 namespace playtest {
 

@@ -3,11 +3,11 @@
 #include "game/retention/energy/free_currency_popups.h"
 #include "game/state/game_world.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_adverts.h"
+#include "tests/support/island/test_gifts.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_gifts.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
 
 namespace playtest {
 

@@ -4,7 +4,7 @@
 #include "game/worldmap/island/reward_npc.h"
 #include "game/worldmap/popups/extra_job_tip.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_island.h"
 
 namespace playtest {
 

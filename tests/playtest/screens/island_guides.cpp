@@ -1,8 +1,8 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_guide.h"
 
 namespace playtest {
 

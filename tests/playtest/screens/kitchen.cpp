@@ -1,5 +1,5 @@
 #include "tests/playtest/tour.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_restaurant.h"
 
 namespace playtest {
 namespace {

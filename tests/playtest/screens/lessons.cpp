@@ -2,9 +2,9 @@
 #include "game/levelentry/market.h"
 #include "game/tutorials/level/fte_man.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_restaurant.h"
+#include "tests/support/services/test_offers.h"
 
 namespace playtest {
 

@@ -4,7 +4,7 @@
 #include "game/level/hud/timeup_panel_controller.h"
 #include "game/state/economy/boosts_man.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_level.h"
+#include "tests/support/level/test_level.h"
 
 namespace playtest {
 

@@ -11,12 +11,12 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_adverts.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
 
 namespace playtest {
 

@@ -1,9 +1,9 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_market.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/island/test_market.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_offers.h"
 
 namespace playtest {
 

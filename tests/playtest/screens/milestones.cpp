@@ -6,7 +6,7 @@
 #include "game/state/progress/island_man.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_milestones.h"
+#include "tests/support/events/test_milestones.h"
 
 namespace playtest {
 

@@ -4,9 +4,9 @@
 #include "game/state/game_world.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
 
 namespace playtest {
 

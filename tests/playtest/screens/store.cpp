@@ -1,9 +1,9 @@
 #include "game/monetisation/store/buy_boost_tip.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_store.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_offers.h"
+#include "tests/support/services/test_store.h"
 
 namespace playtest {
 

@@ -1,7 +1,7 @@
 #include "game/activities/activity_id.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_streaks.h"
+#include "tests/support/events/test_streaks.h"
+#include "tests/support/level/test_level.h"
 
 namespace playtest {
 

@@ -1,9 +1,9 @@
 #include "game/level/customers/customer_man.h"
 #include "tests/playtest/tour.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_market.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/island/test_market.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_restaurant.h"
 
 namespace playtest {
 namespace {

@@ -2,9 +2,9 @@
 #include "game/activities/boostswin/boosts_win_main_controller.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/progress/island_man.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_streaks.h"
+#include "tests/support/events/test_streaks.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
 
 namespace zr {
 namespace {

@@ -13,11 +13,11 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
 #include "game/state/save/player_prefs_ex.h"
-#include "tests/support/test_events.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
+#include "tests/support/events/test_events.h"
+#include "tests/support/events/test_streaks.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
 #include "tests/support/test_player.h"
-#include "tests/support/test_streaks.h"
 
 namespace zr {
 namespace {

@@ -13,7 +13,7 @@
 #include "game/level/customers/customer_man.h"
 #include "game/sound/sound_log.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_restaurant.h"
 
 using namespace zr;
 using enum TestDiner::Area;

@@ -5,8 +5,8 @@
 #include "game/level/hud/cooking_task_controller.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/game_man.h"
+#include "tests/support/level/test_level.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_level.h"
 
 namespace zr {
 namespace {

@@ -13,8 +13,8 @@
 #include "game/state/game_man.h"
 #include "game/tutorials/level/fte_man.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_offers.h"
 
 namespace zr {
 namespace {

@@ -6,7 +6,7 @@
 #include "game/state/game_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/storage_man.h"
-#include "tests/support/test_level.h"
+#include "tests/support/level/test_level.h"
 
 namespace zr {
 namespace {

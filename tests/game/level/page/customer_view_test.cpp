@@ -8,7 +8,7 @@
 #include "game/level/page/order_frame_controller.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/events/timer.h"
-#include "tests/support/test_level.h"
+#include "tests/support/level/test_level.h"
 
 namespace zr {
 namespace {

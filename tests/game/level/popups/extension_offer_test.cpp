@@ -2,9 +2,9 @@
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/tutorials/guide/guider_man.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 using namespace test_offers;

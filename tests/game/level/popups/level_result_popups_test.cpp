@@ -10,9 +10,9 @@
 #include "game/state/progress/island_man.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 using namespace test_offers;

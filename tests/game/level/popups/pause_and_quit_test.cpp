@@ -5,8 +5,8 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
 #include "game/state/save/player_prefs_ex.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 using enum BoostType;

@@ -4,8 +4,8 @@
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/energy_man.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;

@@ -7,9 +7,9 @@
 #include "game/state/game_man.h"
 #include "game/state/global_config.h"
 #include "game/state/save/storage_man.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 

@@ -14,9 +14,9 @@
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
 #include "game/tutorials/guide/user_guid_popup.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 using namespace test_offers;

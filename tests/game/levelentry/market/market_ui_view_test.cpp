@@ -19,11 +19,11 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_market.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/island/test_market.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
 
 namespace {
 using namespace zr;

@@ -11,10 +11,10 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 

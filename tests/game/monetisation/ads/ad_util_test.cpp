@@ -13,9 +13,9 @@
 #include "game/state/game_world.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/ui/widgets/anchors.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_gifts.h"
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_gifts.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_adverts.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowFactory;

@@ -4,7 +4,7 @@
 #include "engine/data/property_list.h"
 #include "game/game.h"
 #include "game/monetisation/ads/ad_util.h"
-#include "tests/support/test_store.h"
+#include "tests/support/services/test_store.h"
 
 using namespace zr;
 using engine::concat;

@@ -8,10 +8,10 @@
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/player_prefs_ex.h"
-#include "tests/support/test_dailies.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_store.h"
+#include "tests/support/island/test_dailies.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_offers.h"
+#include "tests/support/services/test_store.h"
 
 using namespace zr;
 

@@ -3,11 +3,11 @@
 #include "game/state/economy/boosts_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
+#include "tests/support/services/test_store.h"
 #include "tests/support/table_overlay.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_store.h"
 
 using namespace zr;
 

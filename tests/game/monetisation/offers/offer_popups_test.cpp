@@ -12,9 +12,9 @@
 #include "game/state/events/event_dispatcher.h"
 #include "game/ui/hud/common_ui.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_store.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_offers.h"
+#include "tests/support/services/test_store.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowFactory;

@@ -8,8 +8,8 @@
 #include "game/monetisation/offers/special_offer_man.h"
 #include "game/services/server_config_manager.h"
 #include "game/state/save/storage_man.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 

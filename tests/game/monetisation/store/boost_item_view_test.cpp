@@ -5,9 +5,9 @@
 #include "game/monetisation/store/buy_boost_tip.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_store.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_offers.h"
+#include "tests/support/services/test_store.h"
 
 using namespace zr;
 

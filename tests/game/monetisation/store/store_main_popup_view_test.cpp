@@ -4,10 +4,10 @@
 #include "game/state/economy/energy_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/ui/hud/common_ui.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
-#include "tests/support/test_store.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
+#include "tests/support/services/test_store.h"
 
 using namespace zr;
 

@@ -9,10 +9,10 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_dailies.h"
+#include "tests/support/island/test_dailies.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_adverts.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_island.h"
 
 using namespace zr;
 

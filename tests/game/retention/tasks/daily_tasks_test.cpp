@@ -13,13 +13,13 @@
 #include "game/state/save/storage_man.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/hud/common_ui.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_dailies.h"
+#include "tests/support/island/test_dailies.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/island/test_market.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
+#include "tests/support/services/test_offers.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_market.h"
-#include "tests/support/test_offers.h"
 
 using namespace zr;
 

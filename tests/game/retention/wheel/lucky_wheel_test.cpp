@@ -9,11 +9,11 @@
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
+#include "tests/support/island/test_dailies.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/island/test_market.h"
+#include "tests/support/services/test_adverts.h"
 #include "tests/support/table_overlay.h"
-#include "tests/support/test_adverts.h"
-#include "tests/support/test_dailies.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_market.h"
 
 using namespace zr;
 

@@ -10,10 +10,10 @@
 #include "game/state/game_world.h"
 #include "game/state/progress/level_helper.h"
 #include "game/ui/dialogs/account_popups.h"
-#include "tests/support/test_account.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_store.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_account.h"
+#include "tests/support/services/test_store.h"
 
 using namespace zr;
 using Scripted = backstage::Services::Scripted;

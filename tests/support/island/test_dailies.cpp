@@ -1,4 +1,4 @@
-#include "tests/support/test_dailies.h"
+#include "tests/support/island/test_dailies.h"
 
 #include "game/retention/piggybank/piggy_bank_entrance_controller.h"
 #include "game/retention/tasks/new_daily_task_config.h"
@@ -6,7 +6,7 @@
 #include "game/retention/tasks/new_task_step_controller.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_island.h"
 
 using namespace zr;
 

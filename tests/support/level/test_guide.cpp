@@ -1,4 +1,4 @@
-#include "tests/support/test_guide.h"
+#include "tests/support/level/test_guide.h"
 
 #include "game/state/game_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"

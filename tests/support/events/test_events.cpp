@@ -1,4 +1,4 @@
-#include "tests/support/test_events.h"
+#include "tests/support/events/test_events.h"
 
 #include "engine/data/files.h"
 #include "engine/data/json.h"

@@ -1,4 +1,4 @@
-#include "tests/support/test_milestones.h"
+#include "tests/support/events/test_milestones.h"
 
 #include "game/activities/activity_man.h"
 #include "game/foundation/util/game_util.h"

@@ -1,4 +1,4 @@
-#include "tests/support/test_collection.h"
+#include "tests/support/events/test_collection.h"
 
 #include "game/activities/activity_id.h"
 #include "game/ui/hud/common_ui.h"

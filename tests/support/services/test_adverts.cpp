@@ -1,4 +1,4 @@
-#include "tests/support/test_adverts.h"
+#include "tests/support/services/test_adverts.h"
 
 #include <gtest/gtest.h>
 

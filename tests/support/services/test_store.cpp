@@ -1,4 +1,4 @@
-#include "tests/support/test_store.h"
+#include "tests/support/services/test_store.h"
 
 #include "game/monetisation/store/boost_item_view.h"
 #include "game/monetisation/store/gem_iten_view.h"

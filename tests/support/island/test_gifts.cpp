@@ -1,4 +1,4 @@
-#include "tests/support/test_gifts.h"
+#include "tests/support/island/test_gifts.h"
 
 #include "game/retention/achievements/achievement_man.h"
 #include "game/retention/dailybonus/daily_bonus_controller.h"

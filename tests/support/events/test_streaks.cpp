@@ -1,14 +1,14 @@
-#include "tests/support/test_streaks.h"
+#include "tests/support/events/test_streaks.h"
 
 #include "game/activities/activity_man.h"
 #include "game/state/progress/island_man.h"
 #include "game/ui/hud/common_ui.h"
 #include "game/ui/hud/entrance_icon.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "tests/support/test_events.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_level.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/events/test_events.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;

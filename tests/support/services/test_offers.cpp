@@ -1,4 +1,4 @@
-#include "tests/support/test_offers.h"
+#include "tests/support/services/test_offers.h"
 
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"

@@ -1,4 +1,4 @@
-#include "tests/support/test_island.h"
+#include "tests/support/island/test_island.h"
 
 #include "game/config/map_data_config.h"
 #include "game/config/tables/reward_rows.h"
@@ -15,7 +15,7 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 

@@ -1,4 +1,4 @@
-#include "tests/support/test_account.h"
+#include "tests/support/services/test_account.h"
 
 #include "backstage/cipher.h"
 #include "engine/data/json.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/activities/collection/common_collection_activity.h"
-#include "tests/support/test_events.h"
-#include "tests/support/test_island.h"
+#include "tests/support/events/test_events.h"
+#include "tests/support/island/test_island.h"
 
 /// A settled player on the main page, with a collection that runs for three days. Its goals are 30, 80 and 150.
 struct TestCollection {

@@ -1,10 +1,10 @@
-#include "tests/support/test_market.h"
+#include "tests/support/island/test_market.h"
 
 #include "game/levelentry/market_icon.h"
 #include "game/state/economy/game_data_manager.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/services/test_offers.h"
 #include "tests/support/test_features.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
 
 using namespace zr;
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/state/item_types.h"
-#include "tests/support/test_level.h"
+#include "tests/support/level/test_level.h"
 
 namespace zr {
 class MapSupplyArea;

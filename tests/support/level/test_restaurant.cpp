@@ -1,4 +1,4 @@
-#include "tests/support/test_restaurant.h"
+#include "tests/support/level/test_restaurant.h"
 
 #include "game/kitchen/areas/cook_area_component.h"
 #include "game/kitchen/board/map.h"

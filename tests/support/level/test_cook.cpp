@@ -1,4 +1,4 @@
-#include "tests/support/test_cook.h"
+#include "tests/support/level/test_cook.h"
 
 #include "game/config/map_data_config.h"
 #include "game/kitchen/areas/cook_area_component.h"

@@ -1,4 +1,4 @@
-#include "tests/support/test_level.h"
+#include "tests/support/level/test_level.h"
 
 #include "engine/draw/camera.h"
 #include "game/config/map_data_config.h"
@@ -10,10 +10,10 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "tests/support/test_cook.h"
-#include "tests/support/test_guide.h"
-#include "tests/support/test_island.h"
-#include "tests/support/test_offers.h"
+#include "tests/support/island/test_island.h"
+#include "tests/support/level/test_cook.h"
+#include "tests/support/level/test_guide.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 using PopupWindow::PopupWindowBase;
