@@ -2,6 +2,7 @@
 #include "game/activities/marathon/marathon_activity.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/state/game_world.h"
+#include "game/state/save/player_prefs_ex.h"
 #include "game/worldmap/arrival/next_step.h"
 #include "game/worldmap/arrival/pop_window_info.h"
 #include "game/worldmap/island/island_item.h"
@@ -56,7 +57,7 @@ public:
         const Steps early = freeCurrencyIfOffered();
         const Steps late = early.empty() ? freeCurrencyIfOffered() : Steps();
         return join({opening(), settlement(), STEP(CheckIOSNotification1), tutorials(), early, pause(), adverts(),
-                     STEP(CheckNotifacationPop), STEP(checkPopupBeginnerNotice), late, offers(),
+                     missedEndReward(), STEP(CheckNotifacationPop), STEP(checkPopupBeginnerNotice), late, offers(),
                      STEP(CheckLevelActivity), activities(), prompts(), STEP(checkAchievement), STEP(CheckFaceBookPop),
                      STEP(CheckIOSNotification2), closing()});
     }
@@ -99,6 +100,10 @@ private:
     }
     Steps activities() const {
         return Steps(ActivityMan::getInstance()->getOpenActivitys().size(), STEP(CheckActivity).front());
+    }
+    /// What an event owed at its end, for a player who does not start the game anew.
+    Steps missedEndReward() const {
+        return PlayerPrefsEx::GetString("activityEndReward").empty() ? Steps() : STEP(CheckActivityEndReward);
     }
     Steps freeCurrency() const {
         return join({STEP(CheckMysteryChestDiaAndCoin), STEP(CheckMysteryChest), STEP(CheckAddCoinPop),

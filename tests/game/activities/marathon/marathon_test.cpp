@@ -171,22 +171,20 @@ TEST_F(Marathon, ACalendarThatCutsItShortTakesAnOpenChoiceAwayAndPaysOnce) {
     EXPECT_EQ(gems(), paid);
 }
 
-TEST_F(Marathon, ABoxWonJustBeforeTheEndIsPaidOnceThoughTheMapNeverOfferedIt) {
+TEST_F(Marathon, ABoxWonJustBeforeTheEndIsPaidOnceOnTheWayBackToTheMap) {
     player.haveWins(8);
     player.enterLevel();
     TestLevel(game).win();
     game.advance(3);
-    const int box = gemsIn(3);
+    const int paid = gems() + gemsIn(3);
     runOutOfTime();
     game.tap("frame/buttons/leave/continue");
     game.until([] { return TestGame::page() == "Main"; }, 15);
     TestIsland{game};
-    const int paid = gems() + box;
-    for (int launch = 0; launch < 2; ++launch) {
-        game.restart();
-        TestIsland{game};
-        EXPECT_EQ(gems(), paid) << launch;
-    }
+    EXPECT_EQ(gems(), paid);
+    game.restart();
+    TestIsland{game};
+    EXPECT_EQ(gems(), paid);
 }
 
 TEST_F(Marathon, TheHelpPageCanBeClosedAfterTheChoiceHasOpenedBelowIt) {
