@@ -88,7 +88,7 @@ void registerActivities(engine::Registry& r) {
     r.add<MarathonIndicatorController, engine::Component>();
     r.add<MarathonNoticeProgressController, MarathonProgressController>();
     r.add<MarathonEntranceController, ActivityEntranceController>();
-    r.add<MarathonRewardBoxAniController, PopupWindow::PopupWindowBase>();
+    addPopup<MarathonRewardBoxAniController>(r, "Marathon/Prefabs/MarathonBoxOpening.prefab");
     addPopup<MarathonNoticeController>(r, "Marathon/Prefabs/Marathon.prefab");
     addPopup<MarathonExitConfirmController>(r, "Marathon/Prefabs/MarathonExitConfirmController.prefab");
 }

@@ -13,6 +13,7 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "game/ui/popup/popup_window_factory.h"
 #include "tests/support/events/test_events.h"
 #include "tests/support/events/test_streaks.h"
 #include "tests/support/island/test_island.h"
@@ -301,10 +302,9 @@ TEST_F(Marathon, AKillLosesTheRunAlsoWhenTheCalendarComesLate) {
 }
 
 TEST_F(Marathon, ThePlainRowShowsHalfASegmentForTheFirstWinAndHidesBoxesPassedBy) {
-    const ObjectRef holder = engine::create("row");
-    const auto row = holder->add<MarathonProgressController>();
-    row->progressTimer = engine::create("bar", holder)->add<engine::Image>();
-    const ObjectRef first = engine::create("ndReward1", holder), last = engine::create("ndReward3", holder);
+    const ObjectRef made = GameUtil::InstantiateDump("Marathon/Prefabs/MarathonPlainRow", engine::create("popup"));
+    const auto row = made->get<MarathonProgressController>();
+    const ObjectRef first = made->find("ndReward1"), last = made->find("ndReward3");
     for (const auto& [wins, segments] : {std::pair(0, 0.f), {1, 0.5f}, {2, 1.f}, {5, 4.f}, {9, 8.f}}) {
         run().passed = wins;
         row->setProgress();
@@ -331,14 +331,14 @@ TEST_F(Marathon, AnAnimatedBarPlaysThePieceOfTheLastWinInPlaceOfTheCursor) {
     EXPECT_EQ(std::pair(bar->timeScale, bar->length()), std::pair(0.f, 0.f));
 }
 
-TEST_F(Marathon, TheBoxPopupEndsOnTheMessageOfItsAnimation) {
-    const auto popup = engine::create("box")->add<MarathonRewardBoxAniController>();
+TEST_F(Marathon, TheBoxPopupLastsAsLongAsItsAnimation) {
+    const auto popup = PopupWindow::PopupWindowFactory::Create<MarathonRewardBoxAniController>();
     int told = 0;
     popup->createAndPopup(1, [&] { ++told; });
     popup->Show();
     game.advance(1);
-    popup->object()->send("callbackAppear", {});
-    game.advance(1);
+    EXPECT_EQ(told, 0);
+    game.advance(1.5);
     EXPECT_EQ(told, 1);
     EXPECT_FALSE(popup);
 }
