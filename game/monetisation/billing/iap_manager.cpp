@@ -10,6 +10,7 @@
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
+#include "game/shell/middle_loading_scene.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/player_prefs_ex.h"
 
@@ -27,7 +28,8 @@ enum FailedReason { UserCancel = 1, PayFailed, RestorePurchase };
 struct State {
     Ref<IapManager> instance;
     engine::OrderedMap<std::string, IapManager::SkuInfo> skuInfoDict, skuLocalInfoDict;
-    std::string awaitedSku;  // of the running purchase
+    std::string awaitedSku;      // of the running purchase
+    bool isAwaitedPaid = false;  // the service has listed it before the purchase was answered
 };
 engine::Static<State> state;
 
@@ -192,6 +194,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
 
     forgetGrant(IapId);
     state->awaitedSku = IapId;
+    state->isAwaitedPaid = false;
     *purchaseFinishDelegate = [=, info = *working](const std::string& sku, IapResult result,
                                                    const PelgarVerifyResult*) {
         const std::string name(engine::enumNames<IapResult>().nameOf(int(result)));
@@ -234,6 +237,11 @@ void IapManager::finishGranted(const std::string& sku) {
 // Messages of the host
 
 void IapManager::Iap_Native_Callback(const std::string& param) {
+    // A reload may replace the save and all managers: what was paid for is delivered when the page stands again.
+    if (*MiddleLoadingScene::IsLoading) {
+        engine::delay(0.5, this, [this, param] { Iap_Native_Callback(param); });
+        return;
+    }
     engine::logInfo("IAP_NATIVE_CALLBACK : PARAM : ", param);
     const std::vector<std::string> fields = engine::split(param, kFieldSeparator);
     const auto code = engine::tryParseInt(fields.front());
@@ -259,6 +267,8 @@ void IapManager::onOwnedItems(const std::string& skus) {
         engine::logError("补偿掉单", sku);
         if (isGranted(sku))
             FinishTransaction(sku);
+        else if (sku == state->awaitedSku)
+            state->isAwaitedPaid = true;  // the answer is on its way, and one of the two delivers
         else
             (*redelivery)(sku);
     }
@@ -268,6 +278,7 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
     const bool bought = result == IapResult::Success || result == IapResult::RepeatedPurchase;
     if (!state->awaitedSku.empty() && state->awaitedSku == sku) {
         state->awaitedSku.clear();
+        if (std::exchange(state->isAwaitedPaid, false) && !bought) (*redelivery)(sku);
         const PurchaseFinishDelegate waiting = std::exchange(*purchaseFinishDelegate, PurchaseFinishDelegate());
         waiting(sku, result, nullptr);
     } else if (bought) {

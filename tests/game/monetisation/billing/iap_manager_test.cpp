@@ -4,6 +4,7 @@
 #include "engine/data/property_list.h"
 #include "game/game.h"
 #include "game/monetisation/ads/ad_util.h"
+#include "game/shell/middle_loading_scene.h"
 #include "tests/support/services/test_store.h"
 
 using namespace zr;
@@ -93,6 +94,31 @@ TEST_F(IapManagerTest, NeverTakesAnotherProductForTheOneItWaitsFor) {
     EXPECT_EQ(store.finished(kOnce), 1);
     EXPECT_GT(store.gems(), 100);
     EXPECT_EQ(store.finished("unknown.sku"), 0) << "it stays open until a version of the game knows it";
+}
+
+TEST_F(IapManagerTest, DeliversOnceWhatIsListedAsPaidBeforeItsAnswer) {
+    buy(kGems1);
+    tell(concat("12100##@##", kGems1));
+    answer(0, kGems1);
+    EXPECT_EQ(answers, std::vector{Result::Success});
+    EXPECT_EQ(store.gems(), 0) << "the buyer delivers";
+
+    buy(kGems1);
+    tell(concat("12100##@##", kGems1));
+    answer(400, kGems1);
+    EXPECT_EQ(answers, std::vector{Result::Other});
+    EXPECT_EQ(store.gems(), 100) << "left over from an earlier run, or it could not be bought again";
+}
+
+TEST_F(IapManagerTest, KeepsAnswersUntilAReloadHasBroughtItsSave) {
+    buy(kGems1);
+    *MiddleLoadingScene::IsLoading = true;
+    answer(0, kGems1);
+    game.advance(2);
+    EXPECT_TRUE(answers.empty());
+    *MiddleLoadingScene::IsLoading = false;
+    game.advance(1);
+    EXPECT_EQ(answers, std::vector{Result::Success});
 }
 
 TEST_F(IapManagerTest, FailsWhatNobodySells) {
