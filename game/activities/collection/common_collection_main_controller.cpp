@@ -180,6 +180,8 @@ void CommonCollectionMainController::checkGuide(Callback callback) {
     if (PlayerPrefsEx::GetInt(CommonCollectionActivity::kGuideKey) != 0 || !activity) return callback();
     engine::delay(1.4, this, [] { PBase::SetSceneTouchEnable(true); });
     const auto guide = GuiderMan::getInstance();
+    guide->addStencil();
+    guide->showDark();
     guide->regTouchClippingEvent(
         [callback] {
             GuiderMan::getInstance()->hideAll();

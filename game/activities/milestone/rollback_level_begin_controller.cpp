@@ -40,7 +40,6 @@ void RollbackLevelBeginController::checkGuide(const std::string& guidedLevel, Gu
     const auto guide = GuiderMan::getInstance();
     if (hasGuide || levelId != guidedLevel || guide->isFinished(step)) return;
     hasGuide = true;
-    guide->hideAll();  // a page's new overlay starts with a hand and a hole in its corner
     guide->showDark(false);
     guide->registerFTETouchCallback([] {
         const auto shown = GuiderMan::getInstance();

@@ -71,6 +71,10 @@ void GuiderMan::Init() {
     _userGuidPopup = overlay->get<UserGuidPopup>();
     _userGuidPopup->Init(engine::Vec2(), MASKSHAPE::circle, "", {});
     std::erase(*PopupWindow::PopupWindowBase::OpenedWindowList, _userGuidPopup);  // it is part of the page
+    // As after a guide: whoever comes first finds no dark layer, and neither hand nor hole in the screen's corner.
+    _userGuidPopup->SetDarkVisible(false);
+    _userGuidPopup->hideArrow();
+    _userGuidPopup->clearStencil();
     if (ownLayer) {
         ResetSortingLayer();
         overlay->get<engine::Canvas>()->setSortingOrder(0);

@@ -9,6 +9,7 @@
 #include "game/state/save/player_prefs_ex.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "tests/support/events/test_collection.h"
+#include "tests/support/level/test_guide.h"
 #include "tests/support/level/test_level.h"
 
 using namespace zr;
@@ -115,6 +116,17 @@ TEST_F(CollectionTest, TheBarGrowsFromTheTotalBeforeTheLevel) {
         EXPECT_NEAR(track->animationStart, c.from, 0.001) << c.total;
         EXPECT_NEAR(track->animationEnd, c.to, 0.001) << c.total;
     }
+}
+
+TEST_F(CollectionTest, ExplainsItselfAlsoAfterAnotherGuideOfThePage) {
+    GuiderMan::getInstance()->hideAll();
+    PlayerPrefsEx::SetInt(CommonCollectionActivity::kGuideKey, 0);
+    TestCollection::openPopup(game);
+    game.advance(2.5);
+    EXPECT_TRUE(TestGuide::isDark());
+    game.engine().tap(engine::Vec2(300, 500));
+    EXPECT_FALSE(TestGuide::find());
+    EXPECT_EQ(PlayerPrefsEx::GetInt(CommonCollectionActivity::kGuideKey), 1);
 }
 
 TEST_F(CollectionTest, EachShowingPaysOneGiftAndTheLastLetsTheChainGoOn) {

@@ -137,6 +137,7 @@ TEST(GuiderMan, AFreshTipOutlastsHastyTapsAndTheNextTapCountsOnce) {
     const auto guider = GuiderMan::getInstance();
     int taps = 0;
     guider->initTouchEvent(false);
+    guider->addStencil();
     guider->showDark();
     guider->showTutorial(9100);
     guider->regTouchClippingEvent([&] { ++taps; }, true);
@@ -150,6 +151,17 @@ TEST(GuiderMan, AFreshTipOutlastsHastyTapsAndTheNextTapCountsOnce) {
     EXPECT_EQ(taps, 1);
     guider->hideAll();
     EXPECT_FALSE(TestGuide::find());
+}
+
+TEST(GuiderMan, TheFirstDarkLayerOfAPageHasNoHole) {
+    TestGame game("Main");
+    int taps = 0;
+    GuiderMan::getInstance()->registerFTETouchCallback([&] { ++taps; });
+    GuiderMan::getInstance()->showDark();
+    game.step();
+    game.engine().tap(Vec2(20, 20));
+    EXPECT_EQ(taps, 1);
+    EXPECT_FALSE(TestGuide::hand());
 }
 
 TEST(GuiderMan, TheFirstLevelsStepFinishesTheTwoBeforeItToo) {
