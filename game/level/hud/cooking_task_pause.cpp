@@ -18,6 +18,14 @@
 
 namespace zr {
 
+namespace {
+/// The hint for an idle player holds nobody up.
+bool isInLesson() {
+    const auto tutorials = FTEMan::getInstance();
+    return tutorials->inDoing() && !tutorials->IsDoingSmartGuide();
+}
+}
+
 // The clock
 
 void CookingTaskController::resumeClock() {
@@ -45,7 +53,7 @@ void CookingTaskController::setUpPauseButton() {
 }
 
 void CookingTaskController::onBackKey() {
-    if (!fsm || fsm->isLevelEnded() || FTEMan::getInstance()->inDoing()) return;
+    if (!fsm || fsm->isLevelEnded() || isInLesson()) return;
     GameUtil::DelayCall(0.16f, [this] { onPauseClick(); }).owner(this);
 }
 
@@ -61,7 +69,7 @@ void CookingTaskController::onFocus(bool gained) {
 
 void CookingTaskController::onFocusChanged(const engine::Any& isBack) {
     const bool gained = isBack.get<bool>();
-    if (gained && !FTEMan::getInstance()->inDoing()) onPauseClick();
+    if (gained && !isInLesson()) onPauseClick();
     onFocus(gained);  // the engine does not tell a hidden bar
 }
 

@@ -77,7 +77,7 @@ void FTEMan::clear() {
 }
 
 bool FTEMan::isUnforcedNewguide() const {
-    return inDoing() && std::ranges::count(kUnforcedTutorials, _doingConfig->fteId) > 0;
+    return _doingSmartGuide || (inDoing() && std::ranges::count(kUnforcedTutorials, _doingConfig->fteId) > 0);
 }
 
 bool FTEMan::getCanClickPause() const {

@@ -195,11 +195,10 @@ void FTEMan::_applyDisplay(const FTEStepDisplayConfig& display) const {
                     binding ? engine::toJson(*binding) : "", " ", _doingConfig->temp);
     report(display.newGuideBM);
 
-    // The idle hint opens no hole, so under a dark layer the player could tap nothing.
     const auto guider = GuiderMan::getInstance();
     if (isUnforcedNewguide())
         guider->hideGuide();
-    else if (!_doingNewFood && !_doingSmartGuide)
+    else if (!_doingNewFood)
         guider->showDark(false);
 
     FilterAction filter;

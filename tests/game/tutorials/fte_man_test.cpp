@@ -282,6 +282,26 @@ TEST(FTEMan, TheIdleHintLeavesTheKitchenLitAndEndsWithAnyTap) {
         << "the hand showed the buns";
 }
 
+TEST(FTEMan, TheIdleHintHoldsNobodyBackFromAPause) {
+    TestGame game(firstTimeIn(5012));
+    TestDiner diner(game);
+    game.until([] { return TestGuide::hand().has_value(); }, 60);
+    const Callback ways[] = {[&] { game.tap("pauseBtn"); }, [&] { game.back(); },
+                             [&] {
+                                 game.engine().app().setFocus(false);
+                                 game.advance(1);
+                                 game.engine().app().setFocus(true);
+                             }};
+    for (const Callback& pause : ways) {
+        pause();
+        game.advance(2);
+        EXPECT_TRUE(TestGame::isOpen("PopupPause") && !diner.isPlaying());
+        game.back();
+        game.advance(1);
+        EXPECT_TRUE(TestGuide::hand() && diner.isPlaying());
+    }
+}
+
 TEST(FTEMan, BurntFoodIsExplainedOnceAndThrownAwayByTheTapsThatThePlayerChose) {
     for (const bool threeTaps : {false, true}) {
         TestGame game(firstTimeIn(5041));
