@@ -174,6 +174,8 @@ void IslandItem::CheckDailyTaskGuid() {
     reportGuideShown(kDailyTaskReport);
 
     guider()->showGuide(nullptr, 1, true);
+    guider()->addStencil();
+    guider()->showDark();
     guider()->showArrow((*CommonUI::Instance)->dailyTaskBtn);
     guider()->showTutorial(kDailyTaskTip);
     guider()->initTouchEvent(false);

@@ -69,6 +69,7 @@ TEST_P(MapLesson, OnlyTheHandLeadsOnAndAKilledGameTeachesAgainButGivesOnce) {
     const int owned = gift == None ? 0 : BoostsMan::getInstance()->getBoostCount(gift);
     for (int tap = 1; tap <= taps; ++tap) {
         game.waitForHand();
+        ASSERT_TRUE(TestGuide::isDark()) << "tap " << tap;
         const engine::Vec2 spot = *TestGuide::hand();
         const auto popup = PopupWindow::PopupWindowBase::getTopWindow();
         game.engine().tap(spot + engine::Vec2(0, spot.y > 500 ? -400 : 400));
