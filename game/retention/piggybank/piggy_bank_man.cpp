@@ -26,6 +26,7 @@ namespace zr {
 namespace {
 constexpr int kGems = 101, kByLargestPurchase = 1, kBought = 1;
 const std::string kClaimedTime = "PiggyBankClaimed", kHeldBackNews = "piggyBankBuyStateChanged";
+const std::string kAskedFor = "PiggyBankAskedFor";  // the start of the bank that the player is paying for
 
 int64_t now() { return GameUtil::GetTimeStampL(); }
 
@@ -295,7 +296,8 @@ float PiggyBankMan::getOriPriceArrayValueByBankLevel(const List& shopItemIds) co
 void PiggyBankMan::crushPiggyBank(Callback callback) {
     if (!canCrushPiggyBank() || _config->shopItemId.empty()) return;
     BMUtils::getInstance()->bmPurchaseEntry = BMPurchaseEntry::packageWinowPop;
-    // The bank may end while the player pays.
+    // The bank may end while the player pays, and the next one begin.
+    PlayerPrefsEx::SetInt(kAskedFor, int(unlockTimstamp));
     const auto paid = [gems = getStoredGems(), dollars = getOriPriceArrayValueByBankLevel(_config->shopItemId),
                        callback = std::move(callback)] {
         StoreManager::getInstance()->storeSavedData.countPayment(dollars);
@@ -314,9 +316,11 @@ void PiggyBankMan::crushPiggyBank(Callback callback) {
     StoreManager::getInstance()->BuyProductById(getArrayValueByBankLevel(_config->shopItemId), paid, failed);
 }
 
-/// A bank that cannot be bought yet is not the one that was paid for.
 bool PiggyBankMan::isEarlierBankPaid() const {
-    return storage().piggyBankDataPatch > 0 && (_config ? !reachBase() : getLastPhaseStoredGems() <= 0);
+    if (storage().piggyBankDataPatch <= 0) return false;
+    if (!_config) return getLastPhaseStoredGems() <= 0;
+    const int asked = PlayerPrefsEx::GetInt(kAskedFor);
+    return asked != 0 ? asked != unlockTimstamp : !reachBase();  // what cannot be bought yet was not paid for
 }
 
 void PiggyBankMan::cliaimed(bool pop) {
@@ -349,6 +353,7 @@ void PiggyBankMan::claimGems() {
         emptied.storedGems = 0;
         storage().updatePiggyBankData(lastId, emptied);
     }
+    PlayerPrefsEx::SetInt(kAskedFor, 0);
     dispatch(PIGGYBANK_CLAIMED);
 }
 

@@ -277,6 +277,19 @@ TEST_F(PiggyBankManTest, APurchaseConfirmedAfterTheNextBankBeganPaysTheOldOneAnd
     EXPECT_EQ(storage().piggyBankDataPatch, -1);
 }
 
+TEST_F(PiggyBankManTest, APurchaseAnsweredWhenTheNextBankIsForSalePaysTheOneThatWasAskedFor) {
+    const std::string sku = bank().getPiggyBankShopProductId();
+    bank().addGems(120);
+    cashier().delay = 1000;
+    bank().crushPiggyBank();
+    TestAdverts::skip(8 * kDay + 60);
+    restart();
+    bank().addGems(150);
+    const int before = gems();
+    (*IapManager::redelivery)(sku);
+    EXPECT_EQ(std::pair(gems(), bank().storedGems), std::pair(before + 120, 150));
+}
+
 TEST_F(PiggyBankManTest, ALatePurchasePaysTheBankThatIsOverOnce) {
     bank().addGems(120);
     TestAdverts::skip(7 * kDay + 1);
