@@ -255,6 +255,10 @@ void MainScene::runChain(std::vector<ArrivalStep> steps) {
     checkArray.front().run({});
 }
 
+bool MainScene::isChainFinished() const {
+    return checkFinish || (!checkArray.empty() && currentCheckIndex + 1 >= int(checkArray.size()));
+}
+
 void MainScene::onCheckNext(const engine::Any& argument) {
     if (checkFinish || checkArray.empty()) return;  // a popup of the page's first frames must not end the chain to come
     if (checkPauseCount > 0) {

@@ -56,7 +56,7 @@ public:
 
     /// Puts other steps in the place of the chain and starts the first.
     void runChain(std::vector<ArrivalStep> steps);
-    bool isChainFinished() const { return checkFinish; }
+    bool isChainFinished() const;  ///< or at its last step, which nothing follows
 
     Ref<SpriteScrollRect> _touch;
     Ref<engine::Camera> _camera;

@@ -44,7 +44,10 @@ TEST_F(MainPage, RunsItsChainStepByStepAndTellsItsEndOnce) {
     EXPECT_EQ(story, "a0 b7 ");
     dispatch(ISLAND_CHECK_NEXT_RESUME);
     EXPECT_EQ(story, "a0 b7 c0 ") << "two advances during a pause count as one, without their argument";
-    for (int i = 0; i < 4; ++i) dispatch(ISLAND_CHECK_NEXT);
+    EXPECT_FALSE(island.page().isChainFinished());
+    dispatch(ISLAND_CHECK_NEXT);
+    EXPECT_TRUE(island.page().isChainFinished()) << "the last step may have nothing to say";
+    for (int i = 0; i < 3; ++i) dispatch(ISLAND_CHECK_NEXT);
     EXPECT_EQ(story, "a0 b7 c0 d0 end ");
 
     story.clear();
