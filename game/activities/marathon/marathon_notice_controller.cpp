@@ -125,8 +125,8 @@ void MarathonNoticeController::onClickPlay() {
         activity->trackBehaviour("start");
     }
     closeCallback = nullptr;
+    activity->play();  // first: when it opens a level, the arrival chain ends
     close();
-    activity->play();
 }
 
 void MarathonNoticeController::close() {

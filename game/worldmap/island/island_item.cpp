@@ -183,6 +183,7 @@ bool IslandItem::tryShowRecommendResult(const MapDataConfig& mapDataConfig, bool
     const auto page = MainScene::current();
     const IslandMan::Recommendation result = recommend(mapDataConfig, ignoreMapCompare);
     if (result.level) {
+        dispatch(ISLAND_CHECK_KILL);  // its next popup would lie below the level's
         page->Move2Level(result.level, 0.2f, [level = result.level] { MainScene::OpenLevelStartView(level, false); });
         return true;
     }

@@ -8,7 +8,6 @@
 #include "game/activities/shared/box_description_controller.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/retention/piggybank/piggy_bank_info_controller.h"
-#include "game/services/server_config_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
@@ -214,38 +213,18 @@ TEST_F(Marathon, EachWayOfClosingTheMainPopupTellsItsOpenerOnce) {
     }
 }
 
-TEST_F(Marathon, PlayOnArrivalOpensOneBeginPopup) {
+TEST_F(Marathon, PlayOnArrivalOpensTheBeginPopupAndNothingElse) {
     player.haveWins(0);
+    PlayerPrefsEx::SetString("RateUsOptime", "0");  // the next step of the arrival would ask for a rating
     player.winWithoutKitchen();
     player.waitFor(kMain);
     game.tap("frame/play");
     player.waitFor("LevelBeginController");
     game.advance(3);
-    const auto& open = PopupWindow::PopupWindowBase::GetOpenedWind();
-    EXPECT_EQ(std::ranges::count_if(open, [](auto& popup) { return popup->Name() == "LevelBeginController"; }), 1);
-    game.expectIdle();
-}
-
-struct MarathonAndRating : Marathon, testing::WithParamInterface<int> {};
-INSTANTIATE_TEST_SUITE_P(BothPrompts, MarathonAndRating, testing::Values(0, 1));
-
-TEST_P(MarathonAndRating, APromptThatPlayLeavesBelowTheBeginPopupWorksAfterwards) {
-    const char* prompt = GetParam() ? "PopupAssessHappy" : "PopupAssess";
-    player.haveWins(0);
-    PlayerPrefsEx::SetString("RateUsOptime", "0");
-    player.winWithoutKitchen();
-    player.waitFor(kMain);
-    const_cast<ServerSwitchConfig*>(ServerConfigManager::getInstance()->switchConfig())->praisePopup = GetParam();
-    game.tap("frame/play");
-    game.advance(3);
-    ASSERT_TRUE(game.isOpen(prompt));
-    ASSERT_TRUE(game.isOpen("LevelBeginController"));
+    EXPECT_EQ(PopupWindow::PopupWindowBase::GetOpenedWindCount(), 1);
     game.back();
-    game.advance(1);
-    game.tap("close");
-    game.advance(1);
-    EXPECT_FALSE(game.isOpen(prompt));
-    TestIsland{game};
+    game.advance(3);
+    EXPECT_EQ(PopupWindow::PopupWindowBase::GetOpenedWindCount(), 0);
     game.expectIdle();
 }
 
