@@ -30,8 +30,8 @@ using PopupWindow::PopupWindowBase;
 namespace {
 
 constexpr engine::Seconds kGlance = 0.25;
-constexpr engine::Seconds kCalm = 3;          // after which nothing more is going to pop up
-constexpr engine::Seconds kLongestWait = 16;  // from the kitchen to the map, with a bubble for each of four tasks
+constexpr engine::Seconds kCalm = 3;  // after which nothing more is going to pop up
+constexpr engine::Seconds kLongestWait = 10;
 constexpr int kLevelsADay = 12;
 constexpr int kMostActsForALevel = 2000;
 constexpr int64_t kNight = 24 * 3'600'000;

@@ -177,13 +177,13 @@ bool MarketUIView::CheckPopCoin() const { return isAnyRecommend && mayOfferFreeC
 void MarketUIView::OnBeginHide() {
     PopupWidnowWithBgParticle::OnBeginHide();
     if (!isOn(PageNumber::P000)) return;
-    const auto finish = [wantsCoins = isAnyRecommend] {  // the page is gone when the task bubbles are over
+    const auto finish = [wantsCoins = isAnyRecommend] {  // the page is gone when the task bubble is over
         if (wantsCoins && mayOfferFreeCoins()) offerFreeCoins();
         GameWorld::getInstance()->marketUIClosePopCoin = true;
     };
     const auto tasks = engine::findFirst<TaskProgressController>();
-    if (int bubbles = 0; tasks && tasks->showAllTask(bubbles))
-        engine::delay(bubbles * TaskProgressController::kSecondsPerBubble, object()->parent(), finish);
+    if (tasks && tasks->showAllTask())
+        engine::delay(TaskProgressController::showDuration, object()->parent(), finish);
     else
         finish();
 }

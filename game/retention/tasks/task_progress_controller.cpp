@@ -8,12 +8,12 @@
 namespace zr {
 
 namespace {
-constexpr engine::Seconds kFade = 0.35;
+constexpr engine::Seconds kFade = 0.35, kFill = 0.25;
 }
 
 void TaskProgressController::onAwake() {
     EventDispatcher::getInstance()->addEventListener(DAILY_TASK_PROGRESS, {this, &TaskProgressController::onProgress});
-    rootNode->setActive(false);
+    hide();
     _canvasGroup->alpha = 0;
 }
 
@@ -22,47 +22,40 @@ void TaskProgressController::onFirstFrame() {
     object()->setLocalPosition({});
 }
 
-bool TaskProgressController::showAllTask(int& count) {
+void TaskProgressController::hide() {
+    for (const Row& row : rows) row.root->setActive(false);
+    rootNode->setActive(false);
+}
+
+bool TaskProgressController::showAllTask() {
     bool isShown = false;
-    for (int each = 0; each < NewDailyTaskMan::slotCount; ++each) isShown |= showNew(each);
-    count = int(waitQueue.size()) + 1;
+    for (int slot = 0; slot < NewDailyTaskMan::slotCount; ++slot) isShown |= showNew(slot);
     return isShown;
 }
 
-bool TaskProgressController::showNew(int newSlot) {
+bool TaskProgressController::showNew(int slot) {
     const auto tasks = NewDailyTaskMan::getInstance();
-    const auto task = tasks->getTaskConfigBySlot(newSlot);
-    if (!task || !tasks->hasProgressUpdated(newSlot)) return false;
-    if (slot >= 0 && slot != newSlot) {
-        waitQueue.push_back(newSlot);
-        return false;
-    }
-    const int now = tasks->getTaskProgress(newSlot);
+    const auto task = tasks->getTaskConfigBySlot(slot);
+    if (!task || !tasks->hasProgressUpdated(slot)) return false;
+    const int now = tasks->getTaskProgress(slot);
+    const Row& row = rows.at(slot);
     rootNode->setActive(true);
-    lbDesc->setText(GameUtil::GetLocalText(task->desc));
-    lbProgress->setText(engine::concat(now, "/", task->count));
-    progress->setFillAmount(task->fractionAt(tasks->getLastProgress(newSlot)));
+    row.root->setActive(true);
+    row.lbDesc->setText(GameUtil::GetLocalText(task->desc));
+    row.lbProgress->setText(engine::concat(now, "/", task->count));
+    row.progress->setFillAmount(task->fractionAt(tasks->getLastProgress(slot)));
+    engine::killTweensOf(row.progress);
+    engine::fillTo(row.progress, task->fractionAt(now), kFill).delay(kFade);
+    tasks->refreshLastProgress(slot);
+
     motion_.kill();
     motion_ = engine::Sequence()
                   .append(engine::alphaTo(_canvasGroup, 1, kFade))
-                  .append(engine::fillTo(progress, task->fractionAt(now), 0.25));
-    slot = newSlot;
-    timeLeft = kSecondsPerBubble;
-    tasks->refreshLastProgress(newSlot);
+                  .interval(showDuration - kFade)
+                  .append(engine::alphaTo(_canvasGroup, 0, kFade))
+                  .owner(this)
+                  .onComplete([this] { hide(); });
     return true;
-}
-
-void TaskProgressController::onFrame() {
-    if (slot < 0) return;
-    timeLeft -= engine::clock().delta;
-    if (timeLeft > 0) return;
-    slot = -1;
-    while (!waitQueue.empty()) {
-        const int next = waitQueue.front();
-        waitQueue.pop_front();
-        if (showNew(next)) return;
-    }
-    motion_ = engine::alphaTo(_canvasGroup, 0, kFade).onComplete([this] { rootNode->setActive(false); });
 }
 
 }

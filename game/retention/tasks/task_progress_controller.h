@@ -1,39 +1,39 @@
 #pragma once
-#include <deque>
-
 #include "game/prelude.h"
 
 namespace zr {
 
-/// The bubble below the HUD's button that tells how far a daily task has moved on since it was last shown.
+/// The bubble below the HUD's button that tells how far the daily tasks have moved on since it last told.
 class TaskProgressController : public engine::Component {
 public:
     static constexpr const char* kTemplate = "Prefabs/PopupWindows/DailyMission/BubbleTask.prefab";
-    static constexpr double kSecondsPerBubble = 2;
+    static constexpr engine::Seconds showDuration = 2;
 
-    /// Shows the tasks that have moved on, one after the other, and tells in `count` how many. False when none has.
-    bool showAllTask(int& count);
-    bool showNew(int newSlot);  ///< false too when it has to wait for another one
+    struct Row {
+        ObjectRef root;
+        Ref<engine::Text> lbDesc, lbProgress;
+        Ref<engine::Image> progress;
+        FIELDS(root, lbDesc, lbProgress, progress)
+    };
 
-    int slot = -1;  ///< on show; -1 for none
+    /// Shows all tasks that have moved on, one below the other. False when none has.
+    bool showAllTask();
+    bool showNew(int slot);  ///< the same for one task
 
     ObjectRef rootNode;
     Ref<engine::CanvasGroup> _canvasGroup;
-    Ref<engine::Text> lbDesc, lbProgress;
-    Ref<engine::Image> progress;
-    FIELDS_OF(engine::Component, rootNode, _canvasGroup, lbDesc, progress, lbProgress)
+    std::vector<Row> rows;  ///< by slot
+    FIELDS_OF(engine::Component, rootNode, _canvasGroup, rows)
 
 protected:
     void onAwake() override;
     void onFirstFrame() override;
-    void onFrame() override;
 
 private:
-    void onProgress(const engine::Any& changedSlot) { showNew(changedSlot.get<int>()); }
+    void onProgress(const engine::Any& slot) { showNew(slot.get<int>()); }
+    void hide();
 
-    engine::Seconds timeLeft = -1;
-    std::deque<int> waitQueue;
-    engine::Tween motion_;
+    engine::Tween motion_;  // in, a while, and out again
 };
 
 }

@@ -195,6 +195,9 @@ void IslandItem::CheakSettlement() {
     next.after(kSettlementTime);
 }
 
+// What the level brought to the piggy bank, the events and the daily tasks is shown at the same time, and the last of
+// these three steps waits for all.
+
 void IslandItem::CheckPiggyBankAnim() {
     const NextStep next(this);
     const auto bank = PiggyBankMan::getInstance();
@@ -204,15 +207,15 @@ void IslandItem::CheckPiggyBankAnim() {
     if (!hasGrown || !hud || !hud->piggyControl) return next();
     hud->piggyControl->updateGemsAnimated();
     bank->resetGemsGotInLevel();
-    next.after(1);
+    iconsBusy_ = 1;
+    next();
 }
 
 void IslandItem::CheckCollectionAnim() {
     const NextStep next(this);
-    bool isPlaying = false;
-    for (const auto& activity : ActivityMan::getInstance()->getOpenActivitys()) isPlaying |= activity->playAnimation();
-    if (!isPlaying) return next();
-    next.after(1.5);
+    for (const auto& activity : ActivityMan::getInstance()->getOpenActivitys())
+        if (activity->playAnimation()) iconsBusy_ = 1.5;
+    next();
 }
 
 void IslandItem::CheckDailyTaskPop() {
@@ -220,11 +223,11 @@ void IslandItem::CheckDailyTaskPop() {
     const auto hud = *CommonUI::Instance;
     const ObjectRef bubble =
         hud ? GameUtil::InstantiateDump(TaskProgressController::kTemplate, hud->dailyTaskBtn->find("rootNode"))
-            : nullptr;
-    int bubbles = 0;
-    if (bubble && bubble->get<TaskProgressController>()->showAllTask(bubbles))
-        return next.after(bubbles * TaskProgressController::kSecondsPerBubble);
-    next();  // the bubble stays: the market shows its upgrades in it
+            : nullptr;  // it stays: the market shows its upgrades in it
+    if (bubble && bubble->get<TaskProgressController>()->showAllTask())
+        iconsBusy_ = TaskProgressController::showDuration;
+    if (iconsBusy_ == 0) return next();
+    next.after(std::exchange(iconsBusy_, 0));
 }
 
 }

@@ -115,6 +115,8 @@ private:
     engine::Routine celebrateMap(Ref<MapMarketItemView> market);
     void generateLevels(Callback then);
     void focusNewestLevel();
+
+    engine::Seconds iconsBusy_ = 0;  // how long the HUD's icons show what a level brought
 };
 
 }

@@ -48,7 +48,9 @@ const Tour tasks("daily-tasks", TestDailies::regular(), [](TestGame& game, const
 const Tour bubble("daily-tasks-bubble", TestDailies::regular(), [](TestGame& game, const Snap& snap) {
     TestIsland island(game);
     TestDailies::deal({3, 5, 7, 11});
-    zr::NewDailyTaskMan::getInstance()->incTaskProgress(zr::NewDailyTaskType::DISH, 23);
+    using enum zr::NewDailyTaskType;
+    for (const auto& [type, count] : {std::pair(FRAGMENT, 1), {DISH, 23}, {UPGRADE, 1}, {BOOST, 1}})
+        zr::NewDailyTaskMan::getInstance()->incTaskProgress(type, count);
     zr::PiggyBankMan::getInstance()->addGems(40);
     island.returnFromWin("1092");
     game.until([] { return !zr::NewDailyTaskMan::getInstance()->hasProgressUpdated(1); }, 20);

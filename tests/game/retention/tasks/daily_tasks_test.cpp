@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/levelentry/market.h"
+#include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/retention/tasks/new_daily_task_config.h"
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/retention/tasks/new_task_step_controller.h"
@@ -330,19 +331,21 @@ TEST_F(NewTaskControllerTest, TheFirstVisitLeadsToTheFirstTask) {
     EXPECT_EQ(PlayerPrefsEx::GetInt(NewTaskController::kGuideDoneKey), 1);
 }
 
-TEST_F(TaskProgressControllerTest, TellsOfEachTaskThatMovedOnInTurn) {
+TEST_F(TaskProgressControllerTest, TellsOfAllTasksThatMovedOnWhileTheOtherIconsPlay) {
     tasks().incTaskProgress(NewDailyTaskType::PASS, 1);
     tasks().incTaskProgress(NewDailyTaskType::COIN, 40);
     tasks().incTaskProgress(NewDailyTaskType::COMBO5, 1);
+    PiggyBankMan::getInstance()->addGems(40);
     island.returnFromWin("1092");
-    game.until([] { return !tasks().hasProgressUpdated(0); }, 20);
-    const auto bubble = engine::findFirst<TaskProgressController>();
+    game.until([] { return !tasks().hasProgressUpdated(0); }, 3);
     game.advance(1);
-    for (const char* shown : {"1/3", "40/", "1/"}) {
-        EXPECT_TRUE(bubble->lbProgress->text().starts_with(shown)) << bubble->lbProgress->text();
-        EXPECT_FALSE(TestIsland::page().isChainFinished());
-        game.advance(2);
-    }
+    const auto bubble = engine::findFirst<TaskProgressController>();
+    std::vector<std::string> shown;
+    for (const auto& row : bubble->rows) shown.push_back(row.root->isActive() ? row.lbProgress->text() : "");
+    EXPECT_EQ(shown, (std::vector<std::string>{"1/3", "40/1500", "", "1/2"}));
+    EXPECT_FALSE(TestGame::isIdle()) << "a popup would cover them";
+    game.until([] { return TestGame::isIdle(); }, 1.5);
+    game.advance(0.5);
     EXPECT_FALSE(bubble->rootNode->isActive());
 }
 
@@ -356,7 +359,7 @@ TEST_F(TaskProgressControllerTest, TellsOfAnUpgradeAfterTheMarket) {
     market.buy("pan");
     game.back();
     game.advance(1);
-    EXPECT_EQ(engine::findFirst<TaskProgressController>()->lbProgress->text(), "1/1");
+    EXPECT_EQ(engine::findFirst<TaskProgressController>()->rows[2].lbProgress->text(), "1/1");
 }
 
 }
