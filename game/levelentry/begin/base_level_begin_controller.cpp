@@ -111,7 +111,10 @@ void BaseLevelBeginController::initWithLevelConfig(const std::shared_ptr<LevelCo
 
 bool BaseLevelBeginController::onStart() {
     const auto game = GameMan::getInstance();
-    if (bRestart) return game->restartLevel();
+    if (bRestart) {
+        BoostsMan::getInstance()->saveBoostLimitedEffect(levelId);  // the kitchen begins anew before this popup ends
+        return game->restartLevel();
+    }
     if (game->checkLevelEnergy(levelId)) game->requestStartLevel(levelId);
     return true;
 }

@@ -1,10 +1,12 @@
 #include "game/activities/activity_id.h"
 #include "game/activities/boostswin/boosts_win_main_controller.h"
+#include "game/kitchen/areas/cook_area_component.h"
+#include "game/kitchen/areas/map_supply_area.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/progress/island_man.h"
 #include "tests/support/events/test_streaks.h"
 #include "tests/support/island/test_island.h"
-#include "tests/support/level/test_level.h"
+#include "tests/support/level/test_restaurant.h"
 
 namespace zr {
 namespace {
@@ -61,6 +63,23 @@ TEST_F(BoostsWin, AStageLendsItsBoostsAndTheWinPopupCountsOn) {
     EXPECT_EQ(boosts->getBoostCount(SUPER_COOK), owned);
     boosts->saveBoostLimitedEffect("5011");
     EXPECT_FALSE(boosts->isBoostInLimitedEffect(SUPER_COOK, 0));
+}
+
+TEST_F(BoostsWin, AnotherTryCooksWithTheBoostsOfItsStage) {
+    player.haveWins(7);
+    player.enterLevel();
+    player.askAfterFailing();
+    game.tap("frame/exit");
+    player.waitFor("PopupLevelLost");
+    game.tap("frame/retry");
+    player.waitFor("LevelBeginController");
+    for (int tap = 0; tap < 2; ++tap) {  // the first one ends the advice to take a boost
+        game.advance(1);
+        game.tap("frame/start");
+    }
+    TestLevel{game};
+    const auto& pan = *TestDiner::area(TestDiner::kPan).cookers().front();
+    EXPECT_GT(pan.cookContent->getPhase(1)->getPhaseTime(0), 100) << "with super cook nothing burns";
 }
 
 TEST_F(BoostsWin, KillingTheGameInALevelCostsTheStage) {
