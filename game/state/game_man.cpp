@@ -101,7 +101,7 @@ void GameMan::startGameLevel(const std::shared_ptr<GameFSMConfig>& config, const
     clock->removeUpdateHandler(this);
     clock->addUpdateHandler(this);
     clock->start();
-    const MapUpgradeData* map = storage().getMapUpgradeData(config->levelConfig->originMapId, true);
+    const MapUpgradeData* map = storage().getMapUpgradeData(config->levelConfig->mapId, true);
     auto level = std::make_shared<GameFSM>();
     level->start(config, map ? LevelMap(map->upgradeLevels) : LevelMap(), board);
     fsm = std::move(level);
