@@ -142,6 +142,8 @@ void PopupLevelLost::leave() {
 }
 
 void PopupLevelLost::retry() {
+    // Who calls it off, or has no energy for it, comes back from a loss: the map still has its coins to show.
+    GameWorld::getInstance()->enterMainSceneReason = EnterMainSceneReason::fail;
     if (actionRetry) actionRetry();
     Hide(0.125f);
 }

@@ -202,6 +202,7 @@ TEST(PopupLevelLost, ARetryThatIsCalledOffOrLacksEnergyLeadsToTheMapAndCostsNoth
             game.until([&] { return game.isOpen("PopupPower"); }, 1);
             game.tap("frame/energy/close");
         }
+        EXPECT_EQ(reason(), EnterMainSceneReason::fail) << "the coins of the loss are still to be shown";
         game.expectMainPage();
         EXPECT_EQ(energy(), before);
         EXPECT_EQ(BoostsMan::getInstance()->getBoostCount(BoostType::SUPER_COOK), 2);
