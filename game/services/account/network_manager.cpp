@@ -37,6 +37,10 @@ bool requireLogin() {
     return false;
 }
 
+bool isOneOf(const std::vector<std::string>& times, const std::string& time) {
+    return !time.empty() && std::ranges::count(times, time) > 0;
+}
+
 /// Not in a level, and not on a page that is being left.
 bool canAskPlayer() {
     const std::string page = GameDataManager::GetRunPageName();
@@ -111,37 +115,50 @@ bool NetworkManager::mayUpload() const {
     return !isServerSaveUndecided_;
 }
 
-/// The device was put away or offline: another one may have uploaded meanwhile.
-bool NetworkManager::isCheckOutdated() const {
-    return double(std::abs(engine::clock().utcSeconds() - lastCheckTime_)) > kCheckInterval;
-}
-
+/// Another device may have uploaded a moment ago, so the server is asked each time.
 void NetworkManager::UploadUserDataInSilently() {
-    if (!mayUpload()) return;
-    if (isCheckOutdated())
-        TryDownloadUserDataInSilently();  // uploads when the server holds no other save
-    else
-        uploadProgress();
+    if (mayUpload()) TryDownloadUserDataInSilently();
 }
 
 void NetworkManager::uploadProgress() {
     const std::string save = UserDataManager::getInstance()->GetUserData(false);
     if (save.empty()) return engine::logError("no upload: the save is empty");
-    upload(UserDataManager::EncryptData(save), {});
+    upload(uploadRequest(UserDataManager::EncryptData(save)));
+}
+
+/// For a player who signs out: the answers come when nobody is signed in any more.
+void NetworkManager::uploadLastProgress() {
+    const std::string save = mayUpload() ? UserDataManager::getInstance()->GetUserData(false) : "";
+    if (save.empty()) return;
+    const auto request = uploadRequest(UserDataManager::EncryptData(save));
+    startRoutine(download([this, request, known = replaceableTimes()](const Answer& answer) {
+        if (!answer.isAccepted()) return;
+        const CloudReply& held = *answer.reply;
+        if (isOneOf(known, held.update_time) || UserDataManager::DecryptData(held.progress).empty()) upload(request);
+    }));
 }
 
 void NetworkManager::UploadNullUserDataInSilently(const Callback& done) {
     if (mayUpload())
-        upload(UserDataManager::GetNullUserData(), done);
+        upload(uploadRequest(UserDataManager::GetNullUserData()), done);
     else if (done)
         done();
 }
 
-void NetworkManager::upload(const std::string& progress, Callback done) {
+engine::Any::Map NetworkManager::uploadRequest(const std::string& progress) {
     const auto login = ZRAuthSystem::getInstance();
     lastDataTime = BMUtils::GetTimeStampL();
-    engine::logInfo("---Start Upload UserData---  ", lastDataTime);
-    const auto answered = [this, time = lastDataTime, done = std::move(done)](const Answer& answer) {
+    return {{"player_id", login->UserId},
+            {"progress", progress},
+            {"update_time", lastDataTime},
+            {"platform", int(login->LoginState)},
+            {"game_id", UserDataManager::game_id}};
+}
+
+void NetworkManager::upload(const engine::Any::Map& request, const Callback& done) {
+    const auto time = request.get("update_time").get<int64_t>();
+    engine::logInfo("---Start Upload UserData---  ", time);
+    const auto answered = [this, time, done](const Answer& answer) {
         --runningUploads_;
         if (answer.isAccepted()) {
             engine::logInfo("上传后台成功");
@@ -152,13 +169,7 @@ void NetworkManager::upload(const std::string& progress, Callback done) {
         if (done) done();
     };
     ++runningUploads_;
-    startRoutine(post("/saveprogress",
-                      {{"player_id", login->UserId},
-                       {"progress", progress},
-                       {"update_time", lastDataTime},
-                       {"platform", int(login->LoginState)},
-                       {"game_id", UserDataManager::game_id}},
-                      answered));
+    startRoutine(post("/saveprogress", request, answered));
 }
 
 // The periodic check
@@ -177,6 +188,11 @@ engine::Routine NetworkManager::checkPeriodically() {
     }
 }
 
+/// The device was put away or offline: another one may have uploaded meanwhile.
+bool NetworkManager::isCheckOutdated() const {
+    return double(std::abs(engine::clock().utcSeconds() - lastCheckTime_)) > kCheckInterval;
+}
+
 void NetworkManager::onPause(bool paused) {
     if (!paused && isInitLoop && isCheckOutdated()) TryDownloadUserDataInSilently();
 }
@@ -188,17 +204,23 @@ void NetworkManager::TryDownloadUserDataInSilently() {
     startRoutine(download([this, logouts = logouts_](const Answer& answer) {
         if (logouts != logouts_) return;
         isDownloadData = false;
-        if (answer.isAccepted() && judge(*answer.reply) != ServerSave::Other) UploadUserDataInSilently();
+        if (answer.isAccepted() && judge(*answer.reply) != ServerSave::Other) uploadProgress();
     }));
+}
+
+/// Under these times the server may hold saves that this device has uploaded, also when the answer was lost, and the one
+/// that the player gave up.
+std::vector<std::string> NetworkManager::replaceableTimes() const {
+    const std::string sent = lastDataTime > 0 ? engine::toText(lastDataTime) : "";
+    return {UserDataManager::getInstance()->storedSaveTime(), sent, givenUpTime_};
 }
 
 /// Another device's save is kept, and the player is asked where that is possible.
 NetworkManager::ServerSave NetworkManager::judge(const CloudReply& reply) {
     const auto user = UserDataManager::getInstance();
     const bool isEmpty = UserDataManager::DecryptData(reply.progress).empty();
-    const bool isGivenUp = !givenUpTime_.empty() && reply.update_time == givenUpTime_;
     lastCheckTime_ = engine::clock().utcSeconds();
-    isServerSaveUndecided_ = !isEmpty && !isGivenUp && !user->isLastSaveTime(reply.update_time);
+    isServerSaveUndecided_ = !isEmpty && !isOneOf(replaceableTimes(), reply.update_time);
     if (isEmpty) {
         const bool isMeantEmpty = reply.progress.empty() || reply.progress == UserDataManager::GetNullUserData();
         if (!isMeantEmpty) engine::logError("Data Decrypt is fail.");

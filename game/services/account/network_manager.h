@@ -40,7 +40,7 @@ public:
     void logOutWithoutUpload();  ///< at once
 
     // The cloud save
-    void UploadUserDataInSilently();  ///< asks the server first when its last answer is older than the periodic check
+    void UploadUserDataInSilently();  ///< unless the server turns out to hold another device's save
     /// Empties the cloud save. `done` runs when the request is over, or at once when none may be sent.
     void UploadNullUserDataInSilently(const Callback& done = {});
     void TryDownloadUserDataInSilently();
@@ -80,9 +80,12 @@ private:
     bool mayUseServer() const;
     bool mayUpload() const;
     bool isCheckOutdated() const;
+    std::vector<std::string> replaceableTimes() const;
     ServerSave judge(const CloudReply& reply);
     void uploadProgress();
-    void upload(const std::string& progress, Callback done);
+    void uploadLastProgress();
+    engine::Any::Map uploadRequest(const std::string& progress);
+    void upload(const engine::Any::Map& request, const Callback& done = {});
     engine::Routine download(ReplyHandler handler);
     static engine::Routine post(std::string path, engine::Any::Map request, ReplyHandler handler);
     static engine::Routine httpGet(std::string path, ReplyHandler handler);
@@ -99,7 +102,8 @@ private:
     bool isServerSaveUndecided_ = true;
     int64_t lastCheckTime_ = 0;  // UTC seconds at which the server last said what it holds
     std::string givenUpTime_;    // of the server save that the player chose to overwrite
-    int64_t lastDataTime = 0;    // of the last upload that was sent
+    bool hasToldOfNewerSave_ = false;
+    int64_t lastDataTime = 0;  // of the last upload that was sent
     int runningUploads_ = 0;
     int loginAttempts_ = 0;  // tells the time-out of an earlier attempt
     bool hasLoginTimedOut_ = false;

@@ -187,7 +187,7 @@ void NetworkManager::onFirstDownload(const std::optional<CloudReply>& reply) {
     if (!reply->isAccepted()) return;  // signed in for this run only
     const ServerSave save = judge(*reply);
     if (save == ServerSave::Other) return;
-    UploadUserDataInSilently();
+    uploadProgress();
     if (save != ServerSave::Ours) ShowFirstLoginReward();
     storeLogin();
     if (save == ServerSave::Damaged) showNotice("UI_account_damaged_save");
@@ -233,6 +233,7 @@ void NetworkManager::OnGameDataChangedEvent() {
     const auto user = UserDataManager::getInstance();
     const auto localLevel = IslandMan::getInstance()->getLevelConfig(Util::toId(user->MaxUnlockLevelId()));
     const auto serverLevel = IslandMan::getInstance()->getLevelConfig(user->GetServerMaxUnlockLevelId());
+    if (localLevel && !serverLevel && !std::exchange(hasToldOfNewerSave_, true)) showNotice("UI_account_newer_save");
     if (!localLevel || !serverLevel) return;
     const auto choice = showOnTop<PopupFacebookLoad>();
     if (!choice) return;
@@ -277,7 +278,7 @@ void NetworkManager::LogoutAuthSystem() {
     const auto question = showOnTop<PopupFacebookYesOrNo>();
     if (!question) return;
     question->YesAction = [this] {
-        UploadUserDataInSilently();
+        uploadLastProgress();
         logOutWithoutUpload();
     };
 }
@@ -294,7 +295,7 @@ void NetworkManager::forgetLogin() {
     isLoginFaceBook = false;
     isLoginCheckAuth = false;
     isDownloadData = false;
-    isServerSaveUndecided_ = false;
+    isServerSaveUndecided_ = hasToldOfNewerSave_ = false;
     givenUpTime_.clear();
     const auto user = UserDataManager::getInstance();
     user->UpdateTime.clear();

@@ -46,9 +46,7 @@ std::string UserDataManager::LastSaveTime() const {
 void UserDataManager::LastSaveTime(const std::string& seconds) {
     engine::preferences().setText("ZRUpdateTime", seconds);
 }
-bool UserDataManager::isLastSaveTime(const std::string& seconds) const {
-    return !seconds.empty() && seconds == engine::preferences().getText("ZRUpdateTime");
-}
+std::string UserDataManager::storedSaveTime() const { return engine::preferences().getText("ZRUpdateTime"); }
 
 // This device's save
 

@@ -14,7 +14,7 @@ public:
     void MaxUnlockLevelId(const std::string& levelId);
     std::string LastSaveTime() const;  ///< UTC seconds of the last upload; now when there was none
     void LastSaveTime(const std::string& seconds);
-    bool isLastSaveTime(const std::string& seconds) const;  ///< never on a device that has not uploaded
+    std::string storedSaveTime() const;  ///< the same, but "" when there was none
 
     // This device's save
     std::string GetUserData(bool isEncrypt) const;  ///< "" when the host names no keys

@@ -142,7 +142,7 @@ TEST_F(CloudSave, TwoPhonesShareProgressAndGetWhatThePlayerChooses) {
     game->until([] { return TestGame::page() == "P001_Chef"; }, 15);
     TestLevel(*game).cookUntil([] { return TestLevel::score().getPassCount() > 0; });
     NetworkManager::getInstance()->UploadUserDataInSilently();
-    game->step();
+    game->advance(1);
     EXPECT_TRUE(isOf(cloud.held(), "second"));
 
     TestAccount first = pickUp(firstPhone);
@@ -186,6 +186,7 @@ TEST_F(CloudSave, KilledBeforeTheAnswerToAnUploadThePlayerIsAsked) {
     settledPhone();
     engine::preferences().setText("phone", "unsaved");
     NetworkManager::getInstance()->UploadUserDataInSilently();
+    game->step();  // the server has told what it holds
     while (!isOf(cloud.held(), "unsaved")) ASSERT_LT(cloud.services.calls().size(), 200u);
     game->kill(cloud.connecting());
     TestAccount(*game).waitFor("PopupFacebookLoad");
@@ -246,37 +247,50 @@ TEST_F(CloudSave, NothingIsUploadedUntilTheServerHasSaidWhatItHolds) {
     EXPECT_TRUE(isSignedIn());
     EXPECT_EQ(engine::preferences().getText("ZRUserId"), "") << "for this run only";
     account->UploadUserDataInSilently();
-    game->step();
+    game->advance(1);
     EXPECT_EQ(cloud.uploads(), 0);
 }
 
-TEST_F(CloudSave, APhoneThatWasPutAwayAsksTheServerBeforeItUploads) {
+TEST_F(CloudSave, NoUploadOverwritesWhatAnotherPhoneHasJustUploaded) {
     TestAccount player = settledPhone();
     const auto account = NetworkManager::getInstance();
-    const auto putAway = [] { engine::clock().advance(3600); };
-    putAway();
     engine::preferences().setText("phone", "back");
     account->UploadUserDataInSilently();
     game->advance(1);
     EXPECT_TRUE(isOf(cloud.held(), "back"));
 
-    putAway();
     cloud.put(kOtherSave, kYesterday + 1);
     account->UploadUserDataInSilently();
     game->advance(1);
     ASSERT_EQ(cloud.held(), kOtherSave);
 
     // The answer gives up the save that was shown, not one that arrived while the question stood.
-    putAway();
     cloud.put(kOtherSave, kYesterday + 2);
     player.choose("here");
     game->advance(2);
     ASSERT_EQ(cloud.held(), kOtherSave);
-    putAway();
     player.choose("here");
     game->advance(2);
     EXPECT_TRUE(isOf(cloud.held(), "back"));
     EXPECT_FALSE(account->IsShowChooseProfileWindows);
+
+    cloud.put(kOtherSave, kYesterday + 3);
+    player.signOut();
+    EXPECT_FALSE(isSignedIn());
+    EXPECT_EQ(cloud.held(), kOtherSave);
+}
+
+TEST_F(CloudSave, ASaveOfANewerVersionStaysAndThePlayerIsToldOnce) {
+    const std::string newer = "||||||ZRMaxUnlockLevelId######String######99991";
+    TestAccount player = settledPhone();
+    cloud.put(newer, kYesterday + 1);
+    NetworkManager::getInstance()->TryDownloadUserDataInSilently();
+    player.waitFor("PopupFacebookNotice02");
+    EXPECT_EQ(notice(), GameUtil::GetLocalText("UI_account_newer_save"));
+    player.closePopups();
+    game->advance(100);
+    EXPECT_FALSE(TestGame::isOpen("PopupFacebookNotice02"));
+    EXPECT_EQ(cloud.held(), newer);
 }
 
 TEST_F(CloudSave, AHostThatDoesNotAnswerEndsTheWaitAndMayStillAnswerLater) {
@@ -329,22 +343,31 @@ TEST_F(CloudSave, AnEmptySaveIsUploadedOnlyOnPurpose) {
     EXPECT_EQ(heldWhenDone, "");
 }
 
-TEST_F(CloudSave, ACheckDoesNotMistakeARunningUploadForAnotherPhone) {
+TEST_F(CloudSave, ACheckDoesNotMistakeAnOwnUploadForAnotherPhones) {
     settledPhone();
     const auto account = NetworkManager::getInstance();
     int64_t held = engine::parseInt64(UserDataManager::getInstance()->LastSaveTime());
+    bool isAnswerLost = false;
     game->advance(2);
     engine::web().script = [&](const engine::WebQuery& query) -> engine::Web::Scripted {
         if (!query.url.ends_with("progress")) return {.never = true};
         const bool isUpload = query.url.ends_with("/saveprogress");
         if (isUpload) held = TestCloud::opened(query.body)["update_time"].get<int64_t>();
+        if (isUpload && isAnswerLost) return {.answer = {.networkError = true, .error = "lost"}};
         const engine::Any::Map save{{"update_time", held}, {"progress", UserDataManager::EncryptData(kOtherSave)}};
         const std::string body = engine::writeJson(engine::Any::Map{{"code", 0}, {"data", save}});
         return {.answer = {.status = 200, .body = TestCloud::sealed(body)}, .delay = isUpload ? 2.0 : 0.0};
     };
     account->UploadUserDataInSilently();
+    game->advance(0.5);
+    for (const bool isLost : {false, true}) {
+        isAnswerLost = isLost;
+        account->TryDownloadUserDataInSilently();
+        game->advance(5);
+        EXPECT_FALSE(account->IsShowChooseProfileWindows) << isLost;
+    }
     account->TryDownloadUserDataInSilently();
-    game->advance(5);
+    game->advance(1);
     EXPECT_FALSE(account->IsShowChooseProfileWindows);
     game.reset();  // before `held`
 }
