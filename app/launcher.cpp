@@ -22,6 +22,7 @@
 #include "engine/net/request.h"
 #include "engine/scene/template.h"
 #include "game/config/config.h"
+#include "game/config/tables/general.h"
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/levels.h"
 #include "game/devtools/autoplay/autoplay_levels_man.h"
@@ -125,6 +126,12 @@ void surround(backstage::LocalHost& host, bool isRepeatable) {
                                              .analyticsKey = BrightmoorSettingAsset::Instance()->appKey,
                                              .saveKey = settings->Akey,
                                              .saveVector = settings->Aiv});
+}
+
+/// The host's cards in the player's language.
+std::string translateCard(const std::string& english) {
+    const LocaleTemplate* row = LocaleTemplateByte::Tem({english});
+    return row ? row->text : english;
 }
 
 void openPopup(const std::string& name) {
@@ -315,7 +322,8 @@ engine::Setup gameSetup(const LaunchOptions& options) {
     setup.profile = options.profile.empty() ? Profile::defaultFolder() : options.profile;
     setup.content = {options.content.empty() ? contentBesideProgram() : options.content};
     const bool isRepeatable = options.seconds.has_value(), isPlayed = !isRepeatable && !options.headless;
-    auto host = std::make_unique<backstage::LocalHost>(isPlayed ? std::make_unique<backstage::CardStage>() : nullptr);
+    auto host = std::make_unique<backstage::LocalHost>(isPlayed ? std::make_unique<backstage::CardStage>(translateCard)
+                                                                : nullptr);
     setup.beforeFirstScene = {[host = host.get(), isRepeatable] { surround(*host, isRepeatable); },
                               &TimeSettingAsset::InitLoader, &TSLibraryVestaSound::SoundEnterScript::SoundObjectInit,
                               &TAMSOR::MoreGame::Initializer::InitLoader, [options] { prepareBegin(options); }};

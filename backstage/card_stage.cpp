@@ -46,6 +46,13 @@ Ref<Object> button(const char* sprite, Color plain, const std::string& text, con
 
 }
 
+std::string CardStage::translated(const std::string& text) const {
+    if (!translate_) return text;
+    std::vector<std::string> lines = split(text, "\n");
+    for (std::string& line : lines) line = translate_(line);
+    return joinTexts(lines, "\n");
+}
+
 void CardStage::showAdvert(const Advert& advert, std::function<void(bool)> closed) {
     cards_.push_back({{"Advert", advert.text, "", "Skip"}, advert.length, advert.skippableAfter, std::move(closed)});
 }
@@ -74,13 +81,15 @@ void CardStage::open(const Card& card) {
     shade->add<Image>()->setColor(Color(0.1f, 0.05f, 0.02f, 0.75f));  // and no finger reaches the game
 
     const Ref<Object> panel = picture("panel", Color::bytes(253, 235, 202), canvas_, {}, {1100, 640});
-    label(card.content.title, 64, kInk, panel, {0, 210}, {900, 90});
-    label(card.content.text, 44, kInk, panel, {0, card.length > 0 ? 70.f : 40.f}, {900, 240});
+    label(translated(card.content.title), 64, kInk, panel, {0, 210}, {900, 90});
+    label(translated(card.content.text), 44, kInk, panel, {0, card.length > 0 ? 70.f : 40.f}, {900, 240});
     const bool asks = !card.content.no.empty() && !card.content.yes.empty();
     if (!card.content.yes.empty())
-        yes_ = button("button_green", Color::bytes(79, 176, 50), card.content.yes, panel, {asks ? 200.f : 0.f, -200});
+        yes_ = button("button_green", Color::bytes(79, 176, 50), translated(card.content.yes), panel,
+                      {asks ? 200.f : 0.f, -200});
     if (!card.content.no.empty())
-        no_ = button("button_blue", Color::bytes(47, 155, 220), card.content.no, panel, {asks ? -200.f : 0.f, -200});
+        no_ = button("button_blue", Color::bytes(47, 155, 220), translated(card.content.no), panel,
+                     {asks ? -200.f : 0.f, -200});
     if (card.length == 0) return;
     const Ref<Object> bar = picture("bar", kInk, panel, {0, -85}, {640, 52});
     progress_ = picture("fill_green", Color::bytes(79, 176, 50), bar, {}, {626, 38})->get<Image>();
@@ -128,7 +137,7 @@ void CardStage::showBanner(const std::string& text) {
     banner_ = canvas("LocalHostBanner");
     const Ref<Object> strip = picture("inset", Color::bytes(236, 203, 151), banner_, {0, 45}, {728, 90});
     strip->rect()->setAnchors({0.5f, 0}, {0.5f, 0});
-    label(text, 32, kInk, strip, {}, {700, 80});
+    label(translated(text), 32, kInk, strip, {}, {700, 80});
 }
 
 }

@@ -17,6 +17,10 @@ namespace backstage {
 /// switched its own pointer events off while it waits.
 class CardStage : public Stage {
 public:
+    /// `translate` gets each line of a card in English.
+    explicit CardStage(std::function<std::string(const std::string&)> translate = {})
+        : translate_(std::move(translate)) {}
+
     void showAdvert(const Advert& advert, std::function<void(bool)> closed) override;
     void ask(const Question& question, std::function<void(bool)> answered) override;
     void showBanner(const std::string& text) override;
@@ -33,7 +37,9 @@ private:
     void close(bool yes);
     bool isTapped(const engine::Ref<engine::Object>& button) const;
     engine::Ref<engine::Object> canvas(const char* name) const;
+    std::string translated(const std::string& text) const;
 
+    std::function<std::string(const std::string&)> translate_;
     std::deque<Card> cards_;
     double shownFor_ = 0;
     engine::Ref<engine::Object> canvas_, yes_, no_, banner_;

@@ -246,8 +246,8 @@ void LocalHost::support(const Call& call) {
     if (call.method == "updateUserInfo" && call.arguments.size() > 1) supportName_ = textOf(call.arguments[1]);
     if (call.method == "resetUserInfo") supportName_.clear();
     if (call.method != "show") return;
-    const std::string greeting = supportName_.empty() ? "Hello!" : "Hello, " + supportName_ + "!";
-    stage_->ask({"Support", greeting + "\nOn a phone you could write to us here."}, {});
+    const std::string greeting = supportName_.empty() ? "" : supportName_ + "\n";
+    stage_->ask({"Support", greeting + "On a phone you could write to us here."}, {});
 }
 
 // ---- adverts
@@ -343,8 +343,7 @@ void LocalHost::purchase(const std::string& sku) {
     if (contains(owned_, sku)) return tell(1);
     std::string price;
     for (const Any& product : packagedProducts())
-        if (member(product, "productID") == sku)
-            price = "On a phone this costs " + member(product, "productPrice") + ".\n";
+        if (member(product, "productID") == sku) price = member(product, "productPrice") + "\n";
     stage_->ask({"Practice purchase", price + "No money is taken.", "Get it", "Cancel"}, [this, sku, tell](bool yes) {
         if (!yes) return tell(100);
         if (purchaseResult == 0) {  // written down first: whatever ends the game now, it is delivered later

@@ -1,5 +1,7 @@
 #include "game/services/time_setting_asset.h"
 
+#include <ctime>
+
 #include "engine/data/preferences.h"
 #include "engine/net/request.h"
 #include "game/foundation/util/runtime_debug.h"
@@ -9,7 +11,20 @@ namespace zr {
 namespace {
 constexpr const char* _ENABLE_SERVER_TIME = "TSEnableServerTime";
 constexpr double kLastPlausible = 253'402'300'800;  // the year 10000
+
+double readMachineSleep() {
+    const auto read = [](clockid_t clock) {
+        timespec time{};
+        clock_gettime(clock, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    };
+    return read(CLOCK_BOOTTIME) - read(CLOCK_MONOTONIC);
 }
+}
+
+TimeSettingAsset::TimeSettingAsset() : machineSleep(readMachineSleep) {}
+
+double TimeSettingAsset::steadySeconds() const { return engine::clock().realSeconds + machineSleep(); }
 
 engine::Date TimeSettingAsset::ParseToUtcTime(double unixSeconds) {
     const int64_t milliseconds = std::llround(unixSeconds * 1000);
@@ -25,7 +40,7 @@ engine::Date TimeSettingAsset::UtcNow() const { return ParseToUtcTime(utcMillise
 
 double TimeSettingAsset::utcMilliseconds() const {
     if (!enableServerTime || !_isFetchedServerTime) return double(engine::clock().utcMilliseconds);
-    return gameStartUtcTime + engine::clock().realSeconds * 1000;
+    return gameStartUtcTime + steadySeconds() * 1000;
 }
 
 bool TimeSettingAsset::EnableServerTime() { return engine::preferences().getInt(_ENABLE_SERVER_TIME) == 1; }
@@ -47,7 +62,7 @@ void TimeSettingAsset::InitLoader() {
 
 void TimeSettingAsset::FetchNow() {
     _isFetchedServerTime = false;
-    const double asked = engine::clock().realSeconds;
+    const double asked = steadySeconds();
     engine::send({.url = url, .limit = 100}, this, [this, asked](const engine::WebAnswer& answer) {
         const std::optional<double> seconds = answer.ok() ? engine::tryParseDouble(answer.body) : std::nullopt;
         if (!seconds || !(*seconds > 0 && *seconds < kLastPlausible)) {
@@ -55,7 +70,7 @@ void TimeSettingAsset::FetchNow() {
             return;
         }
         // The whole way there and back counts; what matters is the time at which the game started.
-        const double answered = engine::clock().realSeconds;
+        const double answered = steadySeconds();
         gameStartUtcTime = (*seconds + (answered - asked) - answered) * 1000;
         _isFetchedServerTime = true;
     });

@@ -7,6 +7,8 @@ namespace zr {
 /// runs by the machine's steady clock, whatever happens to the device's own date.
 class TimeSettingAsset : public BaseSettingAsset<TimeSettingAsset> {
 public:
+    TimeSettingAsset();
+
     bool enableServerTime = true;
     std::string url;  ///< answers a GET with UTC seconds as plain text
     std::vector<CommandPosEnum> commands{CommandPosEnum::Left, CommandPosEnum::Right, CommandPosEnum::Right,
@@ -18,6 +20,8 @@ public:
     static engine::Date ParseToLocalTime(double unixSeconds);
     static engine::Date ParseToUtcTime(double unixSeconds);
     bool IsFetchedServerTime() const { return _isFetchedServerTime; }
+    /// Seconds that the machine has slept since it was switched on: the steady clock leaves them out.
+    std::function<double()> machineSleep;
 
     /// What the next launch begins with; the running clock stays as it is.
     static bool EnableServerTime();
@@ -29,6 +33,7 @@ public:
 
 private:
     void FetchNow();
+    double steadySeconds() const;
     double gameStartUtcTime = 0;  // the server's time when the game started, in milliseconds
     bool _isFetchedServerTime = false;
 };

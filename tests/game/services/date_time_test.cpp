@@ -21,6 +21,8 @@ TEST_F(DateTimeTest, RunsByTheSteadyClockFromTheAnswerOn) {
     engine.step(2);
     engine::Web::Scripted scripted = reply("1800000000");
     scripted.delay = 0.5;
+    double slept = 300;
+    TimeSettingAsset::Instance()->machineSleep = [&] { return slept; };
     ask(scripted);
     EXPECT_DOUBLE_EQ(DateTime::NowTotalSeconds(), device());
     engine.step(0.5);
@@ -28,6 +30,9 @@ TEST_F(DateTimeTest, RunsByTheSteadyClockFromTheAnswerOn) {
     EXPECT_NEAR(DateTime::NowTotalSeconds(), 1'800'000'008, 0.01);
     engine::clock().utcMilliseconds += 86'400'000;
     EXPECT_NEAR(DateTime::NowTotalSeconds(), 1'800'000'008, 0.01) << "the device's date was changed";
+    slept += 3600;
+    EXPECT_NEAR(DateTime::NowTotalSeconds(), 1'800'003'608, 0.01) << "the machine woke up an hour later";
+    slept -= 3600;
     EXPECT_EQ(DateTime::UctNow().hour, 8);
     EXPECT_EQ(DateTime::Now().hour, 9) << "an hour east of Greenwich";
     TimeSettingAsset::Instance()->enableServerTime = false;
