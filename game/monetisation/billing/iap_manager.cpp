@@ -13,6 +13,7 @@
 #include "game/shell/middle_loading_scene.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "game/tutorials/guide/guider_man.h"
 
 namespace zr {
 
@@ -237,8 +238,8 @@ void IapManager::finishGranted(const std::string& sku) {
 // Messages of the host
 
 void IapManager::Iap_Native_Callback(const std::string& param) {
-    // A reload may replace the save and all managers: what was paid for is delivered when the page stands again.
-    if (*MiddleLoadingScene::IsLoading) {
+    // A reload may replace the save and all managers, and nobody could take the goods from under a guide's dark layer.
+    if (*MiddleLoadingScene::IsLoading || GuiderMan::isScreenDark()) {
         engine::delay(0.5, this, [this, param] { Iap_Native_Callback(param); });
         return;
     }

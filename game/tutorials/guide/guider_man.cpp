@@ -113,6 +113,11 @@ void GuiderMan::showDark(bool bWeak) {
     _userGuidPopup->SetDarkVisible(!bWeak);
 }
 
+bool GuiderMan::isScreenDark() {
+    return std::ranges::any_of(engine::findAll<UserGuidPopup>(),
+                               [](const auto& guide) { return guide->unmask->isActiveAndEnabled(); });
+}
+
 void GuiderMan::hideGuide() {
     engine::logInfo("GuiderMan:hideGuide");
     if (_userGuidPopup) _userGuidPopup->SetDarkVisible(false);

@@ -39,6 +39,7 @@ public:
 
     // Its dark layer and hole
     void showDark(bool bWeak = false);  ///< weak: without the dark layer
+    static bool isScreenDark();         ///< by any guide: it leaves nothing to tap but its hole
     void hideGuide();
     void showWhite(bool bWeak = false);
     void hideWhite();

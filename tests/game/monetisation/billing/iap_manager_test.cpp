@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/shell/middle_loading_scene.h"
+#include "game/tutorials/guide/guider_man.h"
 #include "tests/support/services/test_store.h"
 
 using namespace zr;
@@ -110,15 +111,20 @@ TEST_F(IapManagerTest, DeliversOnceWhatIsListedAsPaidBeforeItsAnswer) {
     EXPECT_EQ(store.gems(), 100) << "left over from an earlier run, or it could not be bought again";
 }
 
-TEST_F(IapManagerTest, KeepsAnswersUntilAReloadHasBroughtItsSave) {
-    buy(kGems1);
-    *MiddleLoadingScene::IsLoading = true;
-    answer(0, kGems1);
-    game.advance(2);
-    EXPECT_TRUE(answers.empty());
-    *MiddleLoadingScene::IsLoading = false;
-    game.advance(1);
-    EXPECT_EQ(answers, std::vector{Result::Success});
+TEST_F(IapManagerTest, KeepsAnswersBackDuringAReloadAndUnderAGuide) {
+    const std::pair<Callback, Callback> holds[] = {
+        {[] { *MiddleLoadingScene::IsLoading = true; }, [] { *MiddleLoadingScene::IsLoading = false; }},
+        {[] { GuiderMan::getInstance()->showDark(); }, [] { GuiderMan::getInstance()->hideAll(); }}};
+    for (const auto& [hold, release] : holds) {
+        buy(kGems1);
+        hold();
+        answer(0, kGems1);
+        game.advance(2);
+        EXPECT_TRUE(answers.empty());
+        release();
+        game.advance(1);
+        EXPECT_EQ(answers, std::vector{Result::Success});
+    }
 }
 
 TEST_F(IapManagerTest, FailsWhatNobodySells) {
