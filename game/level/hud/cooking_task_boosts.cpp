@@ -197,14 +197,7 @@ void CookingTaskController::showPudding(const ObjectRef& button) {
 void CookingTaskController::offerPudding() {
     const auto offer = PopupWindow::PopupWindowFactory::Create<BuyBoostTip>();
     if (!offer) return;
-    engine::input().multiTouch = false;
-    Timer::getInstance()->pause();
-    puddingOffer_ = offer->object();
-    offer->OnClose.connect(this, [this] {
-        puddingOffer_ = nullptr;
-        engine::input().multiTouch = true;
-        resumeClock();
-    });
+    holdClockFor(*offer);
     offer->Init(BoostsMan::getInstance()->getBoostConfig(BoostType::PUDDING));  // shows it
 }
 

@@ -4,6 +4,9 @@
 #include "game/state/events/timer.h"
 #include "game/state/item_types.h"
 
+namespace PopupWindow {
+class PopupWindowBase;
+}
 namespace TSLibraryVestaDynamicTexture {
 class DynamicTextureHolder;
 }
@@ -125,9 +128,10 @@ private:
     void collect(const engine::Any& event, CommonCollectionTarget item);
 
     // cooking_task_pause.cpp
-    void resumeClock();        // later, when a popup of the bar is open or the focus is away
-    void holdClockIfWanted();  // somebody else has resumed it at such a time
-    bool isInPlay() const;     // no popup is open, and the level is not being decided
+    void resumeClock();        // later, when a popup holds the level or the focus is away
+    void holdClockIfWanted();  // somebody else has resumed it, or a popup came by itself: a late purchase is paid
+    void holdClockFor(PopupWindow::PopupWindowBase& popup);  // until it has closed
+    bool isInPlay() const;                                   // no popup is open, and the level is not being decided
     bool isPausePopupOpen() const { return !ui_pauseRoot->activeSelf(); }
     bool mayPause() const;
     void setUpPauseButton();
@@ -156,7 +160,7 @@ private:
     std::vector<engine::Vec3> _boostEndPosList;
     Boosts lentBoosts_;  // still working; a pause can take their icons away before they run out
     std::vector<ObjectRef> flyingIcons_;
-    ObjectRef puddingOffer_;  // while it is open
+    ObjectRef holdingPopup_;  // the level waits until it has closed
     engine::Tween fillTween_;
     float ftePoint = 0;  // points that arrived during a tutorial step
     bool started = false, _hasTimeout = false, diamondEffectRunning = false;

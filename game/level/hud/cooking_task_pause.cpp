@@ -18,6 +18,8 @@
 
 namespace zr {
 
+using PopupWindow::PopupWindowBase;
+
 namespace {
 /// The hint for an idle player holds nobody up.
 bool isInLesson() {
@@ -29,19 +31,35 @@ bool isInLesson() {
 // The clock
 
 void CookingTaskController::resumeClock() {
-    if (isPausePopupOpen() || puddingOffer_) return;  // its own end resumes
+    if (isPausePopupOpen() || holdingPopup_) return;  // its own end resumes
     pausedByFocus_ = isFocusAway_;
     if (!isFocusAway_) Timer::getInstance()->resume();
 }
 
 void CookingTaskController::holdClockIfWanted() {
-    if (!isPausePopupOpen() && !isFocusAway_) return;
-    pausedByFocus_ = !isPausePopupOpen();
+    if (isPausePopupOpen() || isFocusAway_) {
+        pausedByFocus_ = !isPausePopupOpen();
+        return Timer::getInstance()->pause();
+    }
+    const auto popup = PopupWindowBase::getTopWindow();
+    const bool isOpen =
+        popup && popup->isAddWindow() && popup->GetState() <= PopupWindowBase::WindowState::ShowComplete;
+    if (isOpen && fsm->isInState("InGameState")) holdClockFor(*popup);
+}
+
+void CookingTaskController::holdClockFor(PopupWindowBase& popup) {
+    engine::input().multiTouch = false;
     Timer::getInstance()->pause();
+    holdingPopup_ = popup.object();
+    popup.OnClose.connect(this, [this] {
+        holdingPopup_ = nullptr;
+        engine::input().multiTouch = true;
+        resumeClock();
+    });
 }
 
 bool CookingTaskController::isInPlay() const {
-    return fsm && fsm->isInState("InGameState") && *PopupWindow::PopupWindowBase::openedWindowNums == 0;
+    return fsm && fsm->isInState("InGameState") && *PopupWindowBase::openedWindowNums == 0;
 }
 
 // The ways into a pause

@@ -7,6 +7,7 @@
 #include "game/level/hud/cooking_combo_controller.h"
 #include "game/level/hud/popup_level_target.h"
 #include "game/level/hud/timeup_panel_controller.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/shell/application_scene.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/events/event_dispatcher.h"
@@ -149,6 +150,20 @@ TEST(CookingTaskController, EveryWayIntoThePauseOpensOnePopupAndItsEndResumes) {
         EXPECT_EQ(openPopups(), 0);
         EXPECT_TRUE(level.isPlaying());
     }
+}
+
+TEST(CookingTaskController, PlayWaitsBehindAPopupThatCameByItself) {
+    TestGame game({.level = "5013"});
+    TestLevel level(game);
+    game.advance(1);
+    StoreManager::getInstance()->ShowPurchaseFailed({});  // the answer to a purchase came late
+    game.advance(1);
+    const float left = level.customers().getRemainTime();
+    game.advance(5);
+    EXPECT_EQ(level.customers().getRemainTime(), left);
+    game.back();
+    game.advance(1);
+    EXPECT_TRUE(TestLevel::isPlaying());
 }
 
 TEST(CookingTaskController, TimeStandsStillWhileThePlayerIsAwayFromATutorialStep) {
