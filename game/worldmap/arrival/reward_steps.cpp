@@ -97,7 +97,7 @@ bool cameFor(std::initializer_list<EnterMainSceneReason> reasons) {
     return std::ranges::count(reasons, GameWorld::getInstance()->enterMainSceneReason) > 0;
 }
 
-void flyEarnings(engine::Vec3 from) {
+bool flyEarnings(engine::Vec3 from) {
     const auto hud = *CommonUI::Instance;
     const int coins = CoinMan::getInstance()->getCoinForLastLevel();
     const int gems = DiamondMan::getInstance()->getDiamondForLastLevel();
@@ -105,6 +105,7 @@ void flyEarnings(engine::Vec3 from) {
     if (hud && gems > 0) hud->AddDiamond(gems, from);
     CoinMan::getInstance()->clearCoinForLastLevel();
     DiamondMan::getInstance()->clearDiamondForLastLevel();
+    return coins > 0 || gems > 0;
 }
 
 void countFailure(const std::string& levelId) {
@@ -178,7 +179,10 @@ void IslandItem::CheakSettlement() {
     constexpr float kNextSlotDelay = 1.5f, kSettlementTime = 2;
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
-    if (*PBase::s_lastGameNumber != PageNumber::P001 || !cameFor({success, fail, upgrade, cheat})) return next();
+    if (*PBase::s_lastGameNumber != PageNumber::P001 || !cameFor({success, fail, upgrade, cheat})) {
+        // A level that was quit earns nothing, but the tries before it may have.
+        return flyEarnings({}) ? next.after(kSettlementTime) : next();
+    }
 
     const auto level = GameWorld::getInstance()->LastEnterLevel();
     const auto slot = level ? GetLevelByName(engine::toText(level->displayId)) : nullptr;

@@ -1,3 +1,4 @@
+#include "game/level/customers/customer_man.h"
 #include "game/level/popups/popup_bill_win.h"
 #include "game/level/popups/popup_level_lost.h"
 #include "game/levelentry/begin/boost_controller.h"
@@ -207,6 +208,24 @@ TEST(PopupLevelLost, ARetryThatIsCalledOffOrLacksEnergyLeadsToTheMapAndCostsNoth
         EXPECT_EQ(energy(), before);
         EXPECT_EQ(BoostsMan::getInstance()->getBoostCount(BoostType::SUPER_COOK), 2);
     }
+}
+
+TEST(PopupLevelLost, ItsCoinsShowAlsoWhenTheNextTryIsQuit) {
+    InLevel game(5121);
+    game.level.cookUntil([] { return TestLevel::customers().getCustomerSuccessCount() > 0; });
+    game.lose();
+    EXPECT_GT(coins(), 0);
+    game.retry();
+    game.tap("frame/start");
+    game.level.waitForPlay();
+    game.advance(1);
+    game.back();
+    game.until([&] { return game.isOpen("PopupPause"); }, 1);
+    game.tap("frame/exit");
+    game.until([&] { return game.isOpen("PopupLostPower"); }, 1);
+    game.tap("frame/leave");
+    game.expectMainPage();
+    game.until([] { return GameDataManager::GetCoinNumber(CoinType::CoinType1) == coins(); }, 10);
 }
 
 TEST(PopupLevelLost, ClosingItsMarketLeadsToTheMap) {
