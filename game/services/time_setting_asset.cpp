@@ -43,6 +43,11 @@ double TimeSettingAsset::utcMilliseconds() const {
     return gameStartUtcTime + steadySeconds() * 1000;
 }
 
+bool TimeSettingAsset::mayStillJump() const {
+    constexpr double kPatience = 10;  // seconds; a server that is silent must not hold the game up
+    return enableServerTime && isAsking_ && steadySeconds() - askedAt_ < kPatience;
+}
+
 bool TimeSettingAsset::EnableServerTime() { return engine::preferences().getInt(_ENABLE_SERVER_TIME) == 1; }
 void TimeSettingAsset::EnableServerTime(bool enable) { engine::preferences().setInt(_ENABLE_SERVER_TIME, enable); }
 
@@ -62,8 +67,10 @@ void TimeSettingAsset::InitLoader() {
 
 void TimeSettingAsset::FetchNow() {
     _isFetchedServerTime = false;
-    const double asked = steadySeconds();
-    engine::send({.url = url, .limit = 100}, this, [this, asked](const engine::WebAnswer& answer) {
+    isAsking_ = true;
+    askedAt_ = steadySeconds();
+    engine::send({.url = url, .limit = 100}, this, [this](const engine::WebAnswer& answer) {
+        isAsking_ = false;
         const std::optional<double> seconds = answer.ok() ? engine::tryParseDouble(answer.body) : std::nullopt;
         if (!seconds || !(*seconds > 0 && *seconds < kLastPlausible)) {
             engine::logError("TIME_SYNC_FAILED:", answer.ok() ? "no time: " + answer.body : answer.error);
@@ -71,7 +78,7 @@ void TimeSettingAsset::FetchNow() {
         }
         // The whole way there and back counts; what matters is the time at which the game started.
         const double answered = steadySeconds();
-        gameStartUtcTime = (*seconds + (answered - asked) - answered) * 1000;
+        gameStartUtcTime = (*seconds + (answered - askedAt_) - answered) * 1000;
         _isFetchedServerTime = true;
     });
 }

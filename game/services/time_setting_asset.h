@@ -20,6 +20,7 @@ public:
     static engine::Date ParseToLocalTime(double unixSeconds);
     static engine::Date ParseToUtcTime(double unixSeconds);
     bool IsFetchedServerTime() const { return _isFetchedServerTime; }
+    bool mayStillJump() const;  ///< the server was asked a moment ago: what a wrong date would spoil should wait
     /// Seconds that the machine has slept since it was switched on: the steady clock leaves them out.
     std::function<double()> machineSleep;
 
@@ -35,7 +36,8 @@ private:
     void FetchNow();
     double steadySeconds() const;
     double gameStartUtcTime = 0;  // the server's time when the game started, in milliseconds
-    bool _isFetchedServerTime = false;
+    double askedAt_ = 0;          // by the steady clock
+    bool _isFetchedServerTime = false, isAsking_ = false;
 };
 
 }

@@ -24,6 +24,7 @@
 #include "game/services/analytics/dunlin_track_helper.h"
 #include "game/services/native/ts_native.h"
 #include "game/services/server_config_manager.h"
+#include "game/services/time_setting_asset.h"
 #include "game/shell/p_base.h"
 #include "game/shell/resources_manager.h"
 #include "game/state/economy/game_data_manager.h"
@@ -278,6 +279,7 @@ void CommonUI::Refresh() {
 void CommonUI::refreshActivities() {
     if (!BrightmoorHelper::Instance()->IsInitialized()) return engine::logInfo("_______notIsInitialized");
     if (!ServerConfigManager::getInstance()->GetCalendarList()) return;
+    if (TimeSettingAsset::Instance()->mayStillJump()) return;  // it would end events that still run
     const bool isFirst = !std::exchange(isActivityManReady, true);
     ActivityMan::getInstance()->CalculateActivities(isFirst);
     if (isFirst) ActivityMan::getInstance()->onStorageDataReady(true);

@@ -1,6 +1,8 @@
 #include "game/activities/activity_man.h"
 
+#include "engine/net/request.h"
 #include "game/services/server_config_manager.h"
+#include "game/services/time_setting_asset.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
@@ -156,6 +158,19 @@ TEST(ActivityMan, TheSameEventRunsTwiceOnOnePageAndPaysEachRun) {
     TestCollection::activity().addCollectionItemCount(80);
     TestEvents::end(game, kCollection);
     EXPECT_EQ(pendingReward(), "[101,5#101,5#101,10#1,1]");
+}
+
+TEST(ActivityMan, AWrongDateEndsNoEventBeforeTheServersTimeIsKnown) {
+    TestGame game(TestCollection::options());
+    TestIsland island(game);
+    engine::web().script = [](auto&) { return engine::Web::Scripted{.never = true}; };
+    TimeSettingAsset::InitLoader();
+    engine::web().script = nullptr;
+    engine::clock().utcMilliseconds += 9 * kDay * 1000;
+    game.advance(5);
+    EXPECT_TRUE(storage().getActivityData("food_rush"));
+    game.advance(10);  // the server does not answer at all
+    EXPECT_FALSE(storage().getActivityData("food_rush"));
 }
 
 TEST(ActivityMan, AnotherVariantsEndCostsNoReward) {
