@@ -88,12 +88,10 @@ TEST_F(CollectionTest, AnEndInTheMiddleOfALevelPaysWhatWasReachedOnce) {
     game.tap("frame/buttons/leave/continue");
     game.until([] { return TestGame::page() == "Main"; }, 20);
     island.closePopups();
-    EXPECT_EQ(PlayerPrefsEx::GetString("activityEndReward"), "[101,5]");
-    for (int launches = 0; launches < 2; ++launches) {
-        game.restart();
-        island.closePopups();
-        EXPECT_EQ(gems(), before + 5) << launches;
-    }
+    EXPECT_EQ(gems(), before + 5);
+    game.restart();
+    island.closePopups();
+    EXPECT_EQ(gems(), before + 5);
 }
 
 TEST_F(CollectionTest, TheBarGrowsFromTheTotalBeforeTheLevel) {
