@@ -4,6 +4,7 @@
 #include "game/config/tables/reward_rows.h"
 #include "game/foundation/input/touch_binding.h"
 #include "game/kitchen/board/map.h"
+#include "game/level/states/game_fsm.h"
 #include "game/monetisation/ads/ad_control_man.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/monetisation/billing/store_manager.h"
@@ -59,14 +60,20 @@ void setCounterTappable(bool isTappable) {
     if (const Ref<CurrencyUi> bar = *CurrencyUi::Instance) bar->powerUiListener->setEnabled(isTappable);
 }
 
+/// A video or a purchase may pay when the player is cooking again: that level must not begin anew.
+bool isLevelRunning() {
+    const auto& level = GameMan::getInstance()->fsm;
+    return level && !level->isLevelEnded();
+}
+
 void returnToLevel() {
     if (!isInKitchen()) return;
     PBase::SetSceneTouchEnable(true);
-    if (currentLevel()) dispatch(SHOW_LEVEL_TARGET_POPUP);
+    if (currentLevel() && !isLevelRunning()) dispatch(SHOW_LEVEL_TARGET_POPUP);
 }
 
 void returnToLevelAfterPackage() {
-    const auto board = isInKitchen() ? engine::findFirst<Map>() : nullptr;
+    const auto board = isInKitchen() && !isLevelRunning() ? engine::findFirst<Map>() : nullptr;
     if (const auto level = board ? currentLevel() : nullptr)
         board->showLevelBegin(level, 0, IslandMan::getInstance()->currentMap, true);
 }

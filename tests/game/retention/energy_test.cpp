@@ -9,6 +9,7 @@
 #include "game/state/events/event_dispatcher.h"
 #include "game/ui/hud/currency_ui.h"
 #include "game/ui/popup/popup_window_factory.h"
+#include "tests/support/events/test_collection.h"
 #include "tests/support/island/test_gifts.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/level/test_level.h"
@@ -122,6 +123,22 @@ TEST(PopupPower, OnlyAFinishedVideoGivesOneEnergy) {
     game.tap("frame/continue");
     game.expectNoPopup();
     EXPECT_EQ(have(CoinType::Power), both(1));
+}
+
+TEST(PopupPower, AVideoThatPaysDuringTheNextLevelDoesNotEndIt) {
+    OnMap game;
+    game.askForEnergy(2, 0, {RewardAdPlace::ADS_POWER});
+    game.engine().tap(popup().AdButton);
+    ASSERT_TRUE(game.adverts.isRunning());
+    game.back();
+    game.expectNoPopup();
+    TestCollection::enterLevel(game, 7);
+    game.until(TestLevel::isPlaying, 5);
+    game.adverts.watch();
+    game.island.waitFor("PopupGetPower");
+    game.tap("frame/continue");
+    game.expectNoPopup();
+    EXPECT_TRUE(TestLevel::isPlaying());
 }
 
 TEST(PopupPower, LeftWithoutARefillItOffersFreeGems) {
