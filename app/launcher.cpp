@@ -130,7 +130,7 @@ void surround(backstage::LocalHost& host, bool isRepeatable) {
 
 /// The host's cards in the player's language.
 std::string translateCard(const std::string& english) {
-    const LocaleTemplate* row = LocaleTemplateByte::Tem({english});
+    const LocaleTemplate* row = LocaleTemplateByte::Tem({"Card: " + english});
     return row ? row->text : english;
 }
 

@@ -63,6 +63,15 @@ const Tour damaged("account-damaged-save", kPlayer, [](TestGame& game, const Sna
     snap("account-damaged-save");
 });
 
+const Tour newer("account-newer-save", kPlayer, [](TestGame& game, const Snap& snap) {
+    TestIsland island(game);
+    TestCloud cloud;
+    cloud.connecting()();
+    cloud.put("||||||ZRMaxUnlockLevelId######String######99991", 1'766'620'800);
+    TestAccount(game).signIn();
+    snap("account-newer-save");
+});
+
 const Tour banned("account-banned", kPlayer, [](TestGame& game, const Snap& snap) {
     TestIsland island(game);
     game.host().services()->ban(game.host().playerId);
