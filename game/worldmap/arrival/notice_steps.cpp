@@ -15,6 +15,7 @@
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/arrival/next_step.h"
 #include "game/worldmap/island/island_item.h"
+#include "game/worldmap/page/main_scene.h"
 
 namespace zr {
 
@@ -81,7 +82,7 @@ void IslandItem::CheckNotifacationPop() {
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
     const auto gate = engine::as<NotificationControl>(*GameWorld::notificationControl);
-    if (!gate || !gate->TryPopNotification().first) return next();
+    if (!MainScene::current()->mayOffer() || !gate || !gate->TryPopNotification().first) return next();
     next.leaveToPopup();
     if (const auto* shown = gate->GetLastConfig())
         BrightmoorHelper::Track(GameWorld::BMAnnouncement, {1, shown->key, ""});

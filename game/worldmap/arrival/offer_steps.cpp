@@ -28,6 +28,7 @@
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/arrival/next_step.h"
 #include "game/worldmap/island/island_item.h"
+#include "game/worldmap/page/main_scene.h"
 
 namespace zr {
 
@@ -37,6 +38,7 @@ namespace {
 
 constexpr const char* kSpecialSound = "Common_PopupSpecial";
 
+bool mayOffer() { return MainScene::current()->mayOffer(); }
 bool hasWon() { return GameWorld::getInstance()->enterMainSceneReason == EnterMainSceneReason::success; }
 bool isPassed(int levelId) { return LevelHelper::isLevelPass(engine::toText(levelId)); }
 
@@ -133,7 +135,7 @@ void IslandItem::CheckNoAdsPop() {
     today.RefreshTime();
     const bool sawFirstAdvert = wasPlayedLast(AdUtil::kUnlockLevel) && hasWon() && today.succeBackMainPlayed;
     const bool sawEnough = today.interstitialVideoRealPlayCount == kAdvertsBeforeOffer && !today.showadPopToday;
-    if (!AdUtil::getInstance()->CanShowAd() || !(sawFirstAdvert || sawEnough)) return next();
+    if (!mayOffer() || !AdUtil::getInstance()->CanShowAd() || !(sawFirstAdvert || sawEnough)) return next();
 
     const auto popup = PopupWindowFactory::Create<NoAdsMainUIController>();
     if (!popup) return;
@@ -150,14 +152,14 @@ void IslandItem::CheckNoAdsPop() {
 void IslandItem::CheckBeginnerGiftWindow() {
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
-    if (!showIfDue(kBeginnerGift)) return next();
+    if (!mayOffer() || !showIfDue(kBeginnerGift)) return next();
     isbeginnerShowed = true;
     next.leaveToPopup();
 }
 
 void IslandItem::CheckTimeLimitPackage() {
     const NextStep next(this);
-    if (isbeginnerShowed || !showIfDue(kTimeLimited)) return next();
+    if (isbeginnerShowed || !mayOffer() || !showIfDue(kTimeLimited)) return next();
     next.leaveToPopup();
 }
 
@@ -167,7 +169,7 @@ void IslandItem::checkPiggybankActivity() {
     const bool isFirst = takeFirstPiggyBank();
     if (const auto hud = *CommonUI::Instance) hud->TestCreatePiggyBank(isFirst);
     const auto bank = PiggyBankMan::getInstance();
-    if (!hasNews(*bank)) return next();
+    if (!mayOffer() || !hasNews(*bank)) return next();
 
     bank->resetIsUnlockInThisSession();
     bank->resetBuyStateChanged();
@@ -199,7 +201,7 @@ void IslandItem::checkDailyBonusPopup() {
 void IslandItem::popupRateUs() {
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
-    if (!mayAskForRating()) return next();
+    if (!mayOffer() || !mayAskForRating()) return next();
     if (ServerConfigManager::getInstance()->IsRecommendRate()) {
         const auto popup = PopupWindowFactory::Create<PopupAssessHappy>();
         if (!popup) return;

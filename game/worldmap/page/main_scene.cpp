@@ -112,6 +112,7 @@ Subscriptions MainScene::listeners() {
             {ISLAND_CHECK_NEXT_PAUSE, {this, &MainScene::onCheckPause}},
             {ISLAND_CHECK_NEXT_RESUME, {this, &MainScene::onCheckResume}},
             {ISLAND_CHECK_KILL, {this, &MainScene::onCheckKill}},
+            {NewWindowPop, {this, &MainScene::onPopup}},
             {LEVEL_POPUP, {this, &MainScene::OnLevelPopUp}},
             {FIND_LATEST_FRAGMENT, {this, &MainScene::OnFindLatestFragment}},
             {FIND_SIBLING_REOPEN, {this, &MainScene::OnFIND_SIBLING_REOPEN}}};
@@ -249,7 +250,7 @@ void MainScene::SetNpc() {
 void MainScene::runChain(std::vector<ArrivalStep> steps) {
     checkArray = std::move(steps);
     currentCheckIndex = 0;
-    checkFinish = false;
+    checkFinish = hasShownPopup_ = false;
     if (checkArray.empty()) return;
     InputManager::SetTouchEnable(true);
     checkArray.front().run({});

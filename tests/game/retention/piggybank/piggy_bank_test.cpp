@@ -75,12 +75,7 @@ TEST(PiggyBankMan, OpensWithItsLevelAndShowsItselfOnArrival) {
     TestIsland::storeWin("1051");
     win(1051);
     island.returnFromWin("1051");
-    for (int tries = 0; tries < 40 && !TestGame::isOpen("PiggyBankMainUIController"); ++tries) {
-        game.back();
-        if (TestGame::isOpen("PopupCommonYesOrNo")) game.back();
-        game.advance(1);
-    }
-    ASSERT_TRUE(TestGame::isOpen("PiggyBankMainUIController"));
+    island.waitFor("PiggyBankMainUIController");
     EXPECT_FALSE(*Config::enableInterstitial);
     EXPECT_EQ(bank().storedGems, 0);
     EXPECT_NEAR(bank().getProgressingTimeLeft(), 7 * kDay, 60);
