@@ -147,10 +147,9 @@ void NetworkManager::UploadNullUserDataInSilently(const Callback& done) {
 
 engine::Any::Map NetworkManager::uploadRequest(const std::string& progress) {
     const auto login = ZRAuthSystem::getInstance();
-    lastDataTime = BMUtils::GetTimeStampL();
     return {{"player_id", login->UserId},
             {"progress", progress},
-            {"update_time", lastDataTime},
+            {"update_time", BMUtils::GetTimeStampL()},
             {"platform", int(login->LoginState)},
             {"game_id", UserDataManager::game_id}};
 }
@@ -169,6 +168,8 @@ void NetworkManager::upload(const engine::Any::Map& request, const Callback& don
         if (done) done();
     };
     ++runningUploads_;
+    UserDataManager::getInstance()->sentSaveTime(engine::toText(time));
+    PlayerPrefsEx::Save();  // if the answer is lost, this device must hold at least what the server got
     startRoutine(post("/saveprogress", request, answered));
 }
 
@@ -211,8 +212,8 @@ void NetworkManager::TryDownloadUserDataInSilently() {
 /// Under these times the server may hold saves that this device has uploaded, also when the answer was lost, and the one
 /// that the player gave up.
 std::vector<std::string> NetworkManager::replaceableTimes() const {
-    const std::string sent = lastDataTime > 0 ? engine::toText(lastDataTime) : "";
-    return {UserDataManager::getInstance()->storedSaveTime(), sent, givenUpTime_};
+    const auto user = UserDataManager::getInstance();
+    return {user->storedSaveTime(), user->sentSaveTime(), givenUpTime_};
 }
 
 /// Another device's save is kept, and the player is asked where that is possible.

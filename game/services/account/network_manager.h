@@ -84,7 +84,7 @@ private:
     ServerSave judge(const CloudReply& reply);
     void uploadProgress();
     void uploadLastProgress();
-    engine::Any::Map uploadRequest(const std::string& progress);
+    static engine::Any::Map uploadRequest(const std::string& progress);
     void upload(const engine::Any::Map& request, const Callback& done = {});
     engine::Routine download(ReplyHandler handler);
     static engine::Routine post(std::string path, engine::Any::Map request, ReplyHandler handler);
@@ -103,7 +103,6 @@ private:
     int64_t lastCheckTime_ = 0;  // UTC seconds at which the server last said what it holds
     std::string givenUpTime_;    // of the server save that the player chose to overwrite
     bool hasToldOfNewerSave_ = false;
-    int64_t lastDataTime = 0;  // of the last upload that was sent
     int runningUploads_ = 0;
     int loginAttempts_ = 0;  // tells the time-out of an earlier attempt
     bool hasLoginTimedOut_ = false;

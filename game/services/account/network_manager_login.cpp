@@ -301,6 +301,7 @@ void NetworkManager::forgetLogin() {
     user->UpdateTime.clear();
     user->UpdateData.clear();
     user->LastSaveTime("");
+    user->sentSaveTime("");
     FireAuthManager::getInstance()->LoginOut();
     const auto login = ZRAuthSystem::getInstance();
     login->UserId.clear();

@@ -16,7 +16,7 @@ namespace {
 using TAMSOR::CryptUtils;
 
 /// These belong to the device, not to the player's progress.
-constexpr std::string_view keyBlackList[] = {"ZRAuthLoginPlatform", "ZRUserId", "ZRUpdateTime"};
+constexpr std::string_view keyBlackList[] = {"ZRAuthLoginPlatform", "ZRUserId", "ZRUpdateTime", "ZRSentTime"};
 
 /// A read of the wrong type returns the default, which tells the type.
 std::optional<engine::Preferences::Value> probe(const std::string& key) {
@@ -47,6 +47,8 @@ void UserDataManager::LastSaveTime(const std::string& seconds) {
     engine::preferences().setText("ZRUpdateTime", seconds);
 }
 std::string UserDataManager::storedSaveTime() const { return engine::preferences().getText("ZRUpdateTime"); }
+std::string UserDataManager::sentSaveTime() const { return engine::preferences().getText("ZRSentTime"); }
+void UserDataManager::sentSaveTime(const std::string& seconds) { engine::preferences().setText("ZRSentTime", seconds); }
 
 // This device's save
 

@@ -15,6 +15,8 @@ public:
     std::string LastSaveTime() const;  ///< UTC seconds of the last upload; now when there was none
     void LastSaveTime(const std::string& seconds);
     std::string storedSaveTime() const;  ///< the same, but "" when there was none
+    std::string sentSaveTime() const;    ///< of the last upload that was sent, answered or not; or ""
+    void sentSaveTime(const std::string& seconds);
 
     // This device's save
     std::string GetUserData(bool isEncrypt) const;  ///< "" when the host names no keys

@@ -182,15 +182,16 @@ TEST_F(CloudSave, KilledAtAnyStepOfARestoreNeitherSaveIsLost) {
     }
 }
 
-TEST_F(CloudSave, KilledBeforeTheAnswerToAnUploadThePlayerIsAsked) {
+TEST_F(CloudSave, KilledBeforeTheAnswerToAnUploadTheDeviceKnowsItsOwnSave) {
     settledPhone();
     engine::preferences().setText("phone", "unsaved");
     NetworkManager::getInstance()->UploadUserDataInSilently();
     game->step();  // the server has told what it holds
     while (!isOf(cloud.held(), "unsaved")) ASSERT_LT(cloud.services.calls().size(), 200u);
     game->kill(cloud.connecting());
-    TestAccount(*game).waitFor("PopupFacebookLoad");
-    EXPECT_EQ(phone(), "this");
+    game->advance(2);
+    EXPECT_EQ(phone(), "unsaved");
+    EXPECT_FALSE(TestGame::isOpen("PopupFacebookLoad"));
     EXPECT_TRUE(isOf(cloud.held(), "unsaved"));
 }
 
