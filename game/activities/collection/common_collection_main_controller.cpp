@@ -140,7 +140,7 @@ void CommonCollectionMainController::updateRewardInfo() {
         ndRewards[i]->setState(isClaimed);
         ndRewardLists[i]->getOrAdd<engine::CanvasGroup>()->alpha = isClaimed ? 0.45f : 1;
         lbRewards[i]->setText(engine::toText(goal));
-        lbRewards[i]->object()->setActive(!isClaimed);
+        lbRewards[i]->object()->parent()->setActive(!isClaimed);  // with its plate
         if (!isClaimed && !std::exchange(isNextFound, true)) ndRewards[i]->showIdleAnim();
         const auto share = [&](int count) { return float(count - from) / float(goal - from); };
         if (items >= from && (items < goal || i + 1 == boxes))
