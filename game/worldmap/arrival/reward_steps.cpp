@@ -36,6 +36,19 @@ void add(Rewards& rewards, int id, int count) {
     if (auto config = RewardsMan::getInstance()->getRewardCfg(engine::toText(id))) rewards.push_back({config, count});
 }
 
+/// Goods that came from several boxes are shown and flown once.
+Rewards merged(const Rewards& rewards) {
+    Rewards all;
+    for (const RewardData& reward : rewards) {
+        const auto same = std::ranges::find(all, reward.config->id, [](auto& one) { return one.config->id; });
+        if (same == all.end())
+            all.push_back(reward);
+        else
+            same->count += reward.count;
+    }
+    return all;
+}
+
 void addWaitingBoostTime(Rewards& rewards) {
     constexpr std::pair<BoostType, int> kRewardIds[] = {{BoostType::AUTO_SERVE, 813},
                                                         {BoostType::INSTANT_COOK, 803},
@@ -161,7 +174,7 @@ void IslandItem::WelcomeBackReward() {
 void IslandItem::CheckActivityEndReward() {
     const NextStep next(this);
     const Rewards rewards =
-        RewardsMan::getInstance()->getRewardDataListByStr(PlayerPrefsEx::GetString("activityEndReward"));
+        merged(RewardsMan::getInstance()->getRewardDataListByStr(PlayerPrefsEx::GetString("activityEndReward")));
     if (rewards.empty()) return next();
 
     const std::string activity = PlayerPrefsEx::GetString("activityEndId");  // kind and variant: "17_2"

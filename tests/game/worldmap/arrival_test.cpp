@@ -432,9 +432,10 @@ TEST(ArrivalRewards, UnseenBoostsAndTimesArriveOnceAndTooHighCountersDrop) {
 TEST(ArrivalRewards, AnActivityOfAnyKindPaysWhatItShows) {
     Visit visit;
     const int gems = owned(CoinType::Diamond);
-    PlayerPrefsEx::SetString("activityEndReward", "[101,50]");
+    PlayerPrefsEx::SetString("activityEndReward", "[101,20#101,30]");  // of two boxes
     PlayerPrefsEx::SetString("activityEndId", "45_1");
     visit.run([] { island().CheckActivityEndReward(); });
+    EXPECT_EQ(engine::findFirst<StoreCongratulationGet>()->_datas.size(), 1u);
     visit.game.advance(1);
     visit.game.tap("confirm");
     visit.game.advance(3);
