@@ -282,10 +282,10 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
         if (std::exchange(state->isAwaitedPaid, false) && !bought) (*redelivery)(sku);
         const PurchaseFinishDelegate waiting = std::exchange(*purchaseFinishDelegate, PurchaseFinishDelegate());
         waiting(sku, result, nullptr);
-    } else if (bought) {
+    } else if (result == IapResult::Success || (bought && !isGranted(sku))) {
         (*redelivery)(sku);
     } else {
-        FinishTransaction(sku);
+        FinishTransaction(sku);  // it failed, or was refused because an earlier payment had just been delivered
     }
     const SkuInfo* info = state->skuInfoDict.find(sku);
     if (!bought || !info || info->skuType != SkuType::NonConsumable) return;

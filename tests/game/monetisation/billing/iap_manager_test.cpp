@@ -102,6 +102,7 @@ TEST_F(IapManagerTest, DeliversOnceWhatIsListedAsPaidBeforeItsAnswer) {
     tell(concat("12100##@##", kGems1));
     answer(0, kGems1);
     EXPECT_EQ(answers, std::vector{Result::Success});
+    answer(1, kGems1);  // to a second tap on the button
     EXPECT_EQ(store.gems(), 0) << "the buyer delivers";
 
     buy(kGems1);
