@@ -65,10 +65,10 @@ void DrawList::piece(const Texture* texture, Rect at, Rect uv, const Rect& shown
         at = {at.x, at.y, at.width * x, at.height * y};
     }
     if ((color[0] | color[1] | color[2] | color[3]) == 0) return;
-    const Vec2 corner = space_.point({at.x, at.y}).xy();
-    const Vec2 across = space_.right.xy() * at.width, upward = space_.up.xy() * at.height;
-    const Vec2 points[4] = {corner, corner + across, corner + across + upward, corner + upward};
-    Vec2 low = corner, high = corner;
+    // From the edges alone, so that neighbours with a common edge meet without a gap.
+    const Vec2 points[4] = {space_.point({at.x, at.y}).xy(), space_.point({at.right(), at.y}).xy(),
+                            space_.point({at.right(), at.top()}).xy(), space_.point({at.x, at.top()}).xy()};
+    Vec2 low = points[0], high = points[0];
     for (const Vec2 p : points) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y)};
@@ -91,14 +91,19 @@ void DrawList::nineSlice(const Sprite& sprite, const Rect& at, Color color, floa
         return (a + c) * pixelScale > room && a + c > 0 ? room / (a + c) : pixelScale;
     };
     const float sx = squeeze(at.width, b.left, b.right), sy = squeeze(at.height, b.bottom, b.top);
-    const float x[4] = {at.x, at.x + b.left * sx, at.right() - b.right * sx, at.right()};
-    const float y[4] = {at.y, at.y + b.bottom * sy, at.top() - b.top * sy, at.top()};
+    const float widths[3] = {b.left * sx, at.width - (b.left + b.right) * sx, b.right * sx};
+    const float heights[3] = {b.bottom * sy, at.height - (b.bottom + b.top) * sy, b.top * sy};
+    float x[4] = {at.x}, y[4] = {at.y};
+    for (int i = 0; i < 3; ++i) {  // each part begins exactly where the one before it ends
+        x[i + 1] = x[i] + widths[i];
+        y[i + 1] = y[i] + heights[i];
+    }
     const float w = uv.width / std::max(1.f, sprite.rect.width), h = uv.height / std::max(1.f, sprite.rect.height);
     const float u[4] = {uv.x, uv.x + b.left * w, uv.right() - b.right * w, uv.right()};
     const float v[4] = {uv.top(), uv.top() - b.bottom * h, uv.y + b.top * h, uv.y};  // from the bottom up
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
-            const Rect part{x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
+            const Rect part{x[column], y[row], widths[column], heights[row]};
             if (part.width <= 0 || part.height <= 0) continue;
             piece(sprite.texture.get(), part, {u[column], v[row + 1], u[column + 1] - u[column], v[row] - v[row + 1]},
                   shown, bytes);

@@ -124,6 +124,15 @@ bool canBreak(char32_t before, char32_t after) {
     return isIdeograph(before) || isIdeograph(after);
 }
 
+/// Where a reader would pause. Japanese words mostly end in hiragana, and the next one begins in another script.
+bool endsPhrase(char32_t before, char32_t after) {
+    const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
+    if (!canBreak(before, after)) return false;
+    if (!isIdeograph(before)) return isSpace(before) || !isIdeograph(after);
+    return std::u32string_view(U"、。！？").find(before) != std::u32string_view::npos ||
+           (isHiragana(before) && !isHiragana(after));
+}
+
 void shape(const std::vector<Letter>& letters, size_t from, size_t to, const FontFace& face, float fontScale,
            std::vector<Glyph>& into) {
     hb_buffer_t* buffer = hb_buffer_create();
@@ -199,7 +208,7 @@ struct TextLayout::Impl {
     char32_t codeOf(size_t glyph) const { return letters[size_t(glyphs[glyph].letter)].code; }
 
     /// Breaks the glyphs into lines of at most `room`; answers false when a word had to be cut.
-    bool breakLines(float textSize, float room) {
+    bool breakLines(float textSize, float room, bool (*mayEnd)(char32_t before, char32_t after) = canBreak) {
         lines.clear();
         extent = {};
         if (glyphs.empty()) return true;
@@ -225,7 +234,7 @@ struct TextLayout::Impl {
                 from = chance = i + 1;
                 continue;
             }
-            if (i > from && canBreak(codeOf(i - 1), codeOf(i))) chance = i;
+            if (i > from && mayEnd(codeOf(i - 1), codeOf(i))) chance = i;
             const float more = glyphs[i].advance * glyphs[i].scale * textSize;
             if (room > 0 && width + more > room + 0.01f && i > from && !isSpace(codeOf(i))) {
                 if (chance == from) {
@@ -262,6 +271,22 @@ struct TextLayout::Impl {
             size = low;
         }
         cutsAWord = !breakLines(size, room);
+        if (lines.size() > 1 && int(style.align) % 3 == 1 && room > 0 && !cutsAWord) balance(room);
+    }
+
+    /// Makes the lines of a centred text about equally long, so that no word is left alone in the last one.
+    void balance(float room) {
+        const size_t count = lines.size();
+        const auto isAsShort = [&](float width, auto mayEnd) {
+            return breakLines(size, width, mayEnd) && lines.size() == count;
+        };
+        const auto mayEnd = isAsShort(room, endsPhrase) ? endsPhrase : canBreak;
+        float low = 0, high = room;
+        for (int i = 0; i < 8; ++i) {
+            const float middle = (low + high) / 2;
+            (isAsShort(middle, mayEnd) ? high : low) = middle;
+        }
+        breakLines(size, high, mayEnd);
     }
 
     /// The lower left corner of a line's letters, from the upper left corner of the box.

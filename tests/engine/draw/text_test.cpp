@@ -37,6 +37,20 @@ TEST(TextLayout, BreakAsTheirLanguageWantsIt) {
     for (const auto& c : cases) EXPECT_EQ(linesOf(c.text, widthOf(c.room) + 0.1f), c.lines) << c.text;
 }
 
+TEST(TextLayout, CentredLinesAreAboutEquallyLong) {
+    TestEngine engine;
+    struct {
+        const char *text, *room, *lines;
+    } cases[] = {
+        {"Play longer and reach the target!", "Play longer and reach the", "Play longer and|reach the target!"},
+        {"Gone!\nPlay longer and reach the target!", "Play longer and reach the",
+         "Gone!|Play longer and|reach the target!"},
+        {"吹き出しが注文です。バーガーですね！", "吹き出しが注文です。バーガー",
+         "吹き出しが注文です。|バーガーですね！"},  // no word is torn
+    };
+    for (const auto& c : cases) EXPECT_EQ(linesOf(c.text, widthOf(c.room) + 0.1f), c.lines) << c.text;
+}
+
 TEST(TextLayout, TagsChangeAPart) {
     TestEngine engine;
     EXPECT_EQ(linesOf("<color=#ff0000>red</color> <b>and</b> <size=80%>small</size>", 900), "red and small");
