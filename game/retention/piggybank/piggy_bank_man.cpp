@@ -34,6 +34,11 @@ const EventConfigTemlate* findEvent(const std::string& eId, int localId) {
     return ActivityMan::getInstance()->findCommonConfig(eId, ActivityId::PIGGY_BANK_2, localId);
 }
 
+/// It was full, and the player saw it and left it.
+bool wasRefused(const piggyBankData* bank) {
+    return bank && bank->buyTimes == 0 && bank->hasPopped && bank->reachedMax;
+}
+
 void saveWindow(int64_t begin, int64_t end) {
     storage().setBeginnerPiggyBeginTime(begin);
     storage().setBeginnerPiggyFinishTime(end);
@@ -53,8 +58,7 @@ void PiggyBankMan::Initialize() {
         bankLevel = saved->bankLevel;
         unlockTimstamp = saved->unlockTimstamp;
     }
-    const piggyBankData* last = getLastBankData(getInstanceId());
-    needDecreaseLevel = last && last->buyTimes == 0 && last->hasPopped && last->reachedMax;
+    needDecreaseLevel = wasRefused(getLastBankData(getInstanceId()));
     if (!_config->instanceId.empty()) clearExpiredStorageData(_config->instanceId);
 }
 
@@ -152,9 +156,12 @@ void PiggyBankMan::SetPiggyBankClaimedTime(double seconds) {
 
 void PiggyBankMan::tryToUnlock(bool isForceClear) {
     if (!_config || (!isForceClear && storage().getPiggyBankData(getInstanceId())) || !canUnlock()) return;
-    if (const piggyBankData* ended = storage().getPiggyBankData(getInstanceId()); ended && ended->storedGems > 0) {
-        storage().piggyBankDataPatch = ended->storedGems;  // its purchase may still be on the way
-        storage().save("PiggyBankDataPatch");
+    if (const piggyBankData* ended = storage().getPiggyBankData(getInstanceId())) {
+        needDecreaseLevel = wasRefused(ended);
+        if (ended->storedGems > 0) {
+            storage().piggyBankDataPatch = ended->storedGems;  // its purchase may still be on the way
+            storage().save("PiggyBankDataPatch");
+        }
     }
     storedGems = lastStoredGems = buyTimes = 0;
     unlockTimstamp = now();

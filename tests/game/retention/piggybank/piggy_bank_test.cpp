@@ -156,6 +156,17 @@ TEST_F(PiggyBankManTest, TheBankLevelFollowsWhatWasPaid) {
     EXPECT_EQ(bank().getBankLevel(), -1);
 }
 
+TEST_F(PiggyBankManTest, AFullBankThatWasSeenAndNotBoughtMakesTheNextOneSmaller) {
+    StoreManager::getInstance()->storeSavedData.accumulatedPaymentUS = 10;
+    bank().addGems(1000);
+    bank().setHasPopped();
+    for (const int level : {0, 1}) {  // that one is not filled
+        TestAdverts::skip(8 * kDay + 60);
+        game.advance(2);
+        EXPECT_EQ(bank().bankLevel, level);
+    }
+}
+
 TEST_F(PiggyBankManTest, NewsFromBeforeItsNoticesOpenAreToldLater) {
     bank().addGems(100);
     EXPECT_TRUE(bank().buyStateChanged);
