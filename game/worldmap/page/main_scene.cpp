@@ -24,7 +24,6 @@
 #include "game/state/util.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/hud/common_ui.h"
-#include "game/ui/popup/popup_window_base.h"
 #include "game/worldmap/island/island_item.h"
 #include "game/worldmap/island/reward_npc.h"
 #include "game/worldmap/page/sprite_scroll_rect.h"
@@ -251,8 +250,7 @@ void MainScene::SetNpc() {
 void MainScene::runChain(std::vector<ArrivalStep> steps) {
     checkArray = std::move(steps);
     currentCheckIndex = 0;
-    checkFinish = false;
-    hasShownPopup_ = PopupWindow::PopupWindowBase::getTopWindow() != nullptr;  // the receipt of a late purchase
+    checkFinish = hasShownPopup_ = false;
     if (checkArray.empty()) return;
     InputManager::SetTouchEnable(true);
     checkArray.front().run({});
