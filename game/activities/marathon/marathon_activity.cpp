@@ -248,7 +248,7 @@ bool MarathonActivity::popupChoice(Callback closeCallback) {
 }
 
 bool MarathonActivity::popupReward(Callback callback, bool isSelected) {
-    if (std::exchange(is_claiming_reward, true)) return false;
+    if (claimed == 1 || std::exchange(is_claiming_reward, true)) return false;
     if (isSelected) {
         dispatch(MARATHON_OPEN_BOX);
         return false;

@@ -140,6 +140,17 @@ TEST_F(Marathon, TheLastBoxCannotBeLeftAndComesAgainAfterAKill) {
     EXPECT_EQ(gems(), paid);
 }
 
+TEST_F(Marathon, ATapOnTheIconRightAfterTheBoxDoesNotOpenItAgain) {
+    reach(9, kReceived);
+    const int paid = gems();
+    game.tap("confirm");
+    game.advance(0.5);
+    MarathonEntranceController::find()->onClick();  // it goes only with its next look at the time
+    game.advance(6);
+    EXPECT_EQ(gems(), paid);
+    game.expectIdle();
+}
+
 TEST_F(Marathon, TheIconBringsAChoiceThatTheArrivalMissed) {
     player.haveWins(3);
     run().choice = MarathonActivity::kChoosing;
