@@ -26,6 +26,7 @@ private:
 // The commands. Each returns the program's exit code.
 int journey(const std::vector<std::string>& words);
 int levels(const std::vector<std::string>& words);
+int monkey(const std::vector<std::string>& words);
 int pictures(const std::vector<std::string>& words);
 
 }

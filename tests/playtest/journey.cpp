@@ -1,8 +1,10 @@
+#include "tests/playtest/journey.h"
+
+#include "engine/data/files.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/playtest/command.h"
-#include "tests/playtest/jobs.h"
 #include "tests/playtest/watch.h"
 #include "tests/support/events/test_events.h"
 #include "tests/support/level/test_guide.h"
@@ -16,7 +18,7 @@ using engine::Any;
 using engine::concat;
 
 constexpr int kMostTries = 3;
-constexpr int kSlotAfterTheDiner = 16;
+constexpr int kSlotAfterTheDiner = 16, kWholeWorld = 1000;
 /// What the diary of a whole journey must hold.
 constexpr const char* kFeatures[] = {"login bonus",
                                      "achievements",
@@ -44,13 +46,22 @@ std::string stepNow() {
     return concat(lesson, " ", top ? top->Name() : "", " ", TestGuide::tip());
 }
 
-/// Returns the lines of the report. With `kills`, the process dies once in every step of every lesson.
-Any travel(int until, bool kills, uint64_t seed) {
+/// Returns the lines of the report. With `kills`, the process dies once in every step of every lesson. Keeps a save of
+/// each slot in `saves`, unless that is "".
+Any travel(int until, bool kills, uint64_t seed, const std::string& saves) {
     TestGame game({.prepare = TestEvents::useWeeklyCalendar, .lessons = true, .launched = false, .seed = seed});
     TestPlayer player(game);
     Watch watch;
     std::set<std::string> killedIn;
-    player.onMap = [&] { watch.comeToRest(game); };
+    const auto save = [&](int slot) {
+        const std::string folder = concat(saves, "/", slot);
+        if (!saves.empty() && !engine::files::exists(folder)) game.keepSave(folder);
+    };
+    save(0);
+    player.onMap = [&] {
+        watch.comeToRest(game);
+        save(TestPlayer::nextSlot());
+    };
     player.beforeHand = [&] {
         if (!kills || !killedIn.insert(stepNow()).second) return true;
         game.kill();
@@ -89,16 +100,21 @@ Any travel(int until, bool kills, uint64_t seed) {
 
 }
 
+Job wholeJourney(const std::string& saves, uint64_t seed) {
+    return {concat("journey --kills 0 --seed ", seed), [=] { return travel(kWholeWorld, false, seed, saves); }};
+}
+
 int journey(const std::vector<std::string>& words) {
-    const Arguments arguments(words, {"--until", "--kills"});
+    const Arguments arguments(words, {"--until", "--kills", "--saves"});
     if (!arguments.plain().empty()) throw std::runtime_error("journey takes only switches");
-    const int until = int(arguments.number("--until", 1000));
+    const int until = int(arguments.number("--until", kWholeWorld));
     const uint64_t seed = arguments.seed();
+    const std::string saves = arguments.text("--saves");
 
     std::vector<Job> jobs;
     const auto add = [&](int last, bool kills) {
         jobs.push_back({concat("journey --until ", last, " --kills ", int(kills), " --seed ", seed),
-                        [=] { return travel(last, kills, seed); }});
+                        [=] { return travel(last, kills, seed, kills ? "" : saves); }});
     };
     add(until, arguments.number("--kills", 0) != 0);
     if (arguments.text("--kills").empty()) add(std::min(until, kSlotAfterTheDiner), true);

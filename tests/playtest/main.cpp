@@ -55,8 +55,10 @@ constexpr const char* kHelp = R"(playtest: plays the packaged game as a player c
 }
 
 int main(int count, char** arguments) {
-    const std::map<std::string, int (*)(const std::vector<std::string>&)> commands{
-        {"levels", playtest::levels}, {"journey", playtest::journey}, {"pictures", playtest::pictures}};
+    const std::map<std::string, int (*)(const std::vector<std::string>&)> commands{{"levels", playtest::levels},
+                                                                                   {"journey", playtest::journey},
+                                                                                   {"monkey", playtest::monkey},
+                                                                                   {"pictures", playtest::pictures}};
     const auto command = count > 1 ? commands.find(arguments[1]) : commands.end();
     if (command == commands.end()) {
         std::fputs(kHelp, stderr);

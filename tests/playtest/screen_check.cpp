@@ -8,12 +8,14 @@
 #include "engine/draw/world_text.h"
 #include "engine/ui/scroll_view.h"
 #include "game/config/tables/general.h"
+#include "game/foundation/input/pointer_listener.h"
 #include "game/level/hud/popup_level_target.h"
 #include "game/shell/loading_scene.h"
 #include "game/tutorials/guide/guide_layout.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "game/worldmap/scenery/bg_item.h"
 #include "tests/support/level/test_guide.h"
 
 namespace playtest {
@@ -90,12 +92,20 @@ void checkPicture(const Drawable& drawable, Faults& faults) {
         faults.push_back(concat(drawable.object()->path(), ": a white box without a picture"));
 }
 
+/// A mask only keeps touches off what lies below, and the island's picture only sparkles.
+bool isShield(Component& component) {
+    auto* listener = componentCast<zr::PointerListener>(&component);
+    return listener && ((!listener->OnClick && !listener->OnVestaClick && !listener->OnDown && !listener->OnUp) ||
+                        component.get<zr::BgItem>());
+}
+
 /// The object that a tap on this one would click.
 ObjectRef buttonOf(ObjectRef object) {
     for (; object; object = object->parent())
         for (Component* component : object->components()) {
             const auto* receiver = componentCast<PointerReceiver>(component);
-            if (receiver && component->enabled() && receiver->receives(PointerKind::Click)) return object;
+            if (receiver && component->enabled() && receiver->receives(PointerKind::Click))
+                return isShield(*component) ? nullptr : object;
         }
     return nullptr;
 }
@@ -110,12 +120,15 @@ struct TouchArea {
         const auto hits = uiAt(place.center());
         return hits.empty() ? nullptr : hits[0];
     }
+    bool isInReach() const {
+        const auto control = button->get<Control>();
+        return (!control || control->canInteract()) && wholeScreen().contains(place.center()) &&
+               buttonOf(hitInTheMiddle()) == button;
+    }
 };
 
-std::vector<TouchArea> touchAreas() {
-    if (find("PopupLoginLoading")) return {};  // a running sign-in covers all buttons on purpose
-    Ref<PopupWindowBase> popup = PopupWindowBase::getTopWindow();
-    if (TestGuide::isDark()) popup = TestGuide::find();  // it is there to cover the buttons
+/// Of one popup, or of the whole screen.
+std::vector<TouchArea> touchAreas(const Ref<PopupWindowBase>& popup = nullptr) {
     std::vector<TouchArea> areas;
     for (const Seen& thing : seenThings()) {
         if (!thing.graphic || !thing.graphic->raycast || thing.alpha <= 0) continue;
@@ -189,14 +202,20 @@ std::vector<std::string> screenFaults() {
     }
     if (const auto guide = TestGuide::find()) checkGuide(*guide, faults);
     if (*zr::LoadingScene::IsLoading) return faults;  // its screen is there to cover the buttons
-    for (const TouchArea& area : touchAreas()) checkButton(area, faults);
+    if (find("PopupLoginLoading")) return faults;     // a running sign-in covers them too
+    const Ref<PopupWindowBase> guide = TestGuide::isDark() ? TestGuide::find() : nullptr;
+    for (const TouchArea& area : touchAreas(guide ? guide : PopupWindowBase::getTopWindow())) checkButton(area, faults);
     return faults;
 }
 
-bool isAnyButtonInReach() {
-    return EventSystem::current() && std::ranges::any_of(touchAreas(), [](const TouchArea& area) {
-               return CanvasGroup::isInteractable(*area.button) && buttonOf(area.hitInTheMiddle()) == area.button;
-           });
+bool isAnyButtonInReach() { return EventSystem::current() && std::ranges::any_of(touchAreas(), &TouchArea::isInReach); }
+
+std::vector<std::pair<ObjectRef, Vec2>> buttonsInReach() {
+    std::vector<std::pair<ObjectRef, Vec2>> buttons;
+    if (!EventSystem::current()) return buttons;
+    for (const TouchArea& area : touchAreas())
+        if (area.isInReach()) buttons.emplace_back(area.button, area.place.center());
+    return buttons;
 }
 
 }

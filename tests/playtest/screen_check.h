@@ -1,6 +1,9 @@
 #pragma once
 #include <string>
+#include <utility>
 #include <vector>
+
+#include "engine/scene/object.h"
 
 namespace playtest {
 
@@ -11,5 +14,8 @@ std::vector<std::string> screenFaults();
 
 /// Whether a finger would reach any button now.
 bool isAnyButtonInReach();
+
+/// The buttons that a finger would reach now, and the middle of each.
+std::vector<std::pair<engine::Ref<engine::Object>, engine::Vec2>> buttonsInReach();
 
 }

@@ -1,5 +1,8 @@
 #include "tests/playtest/watch.h"
 
+#include "engine/draw/screen.h"
+#include "engine/ui/pointer.h"
+#include "game/foundation/input/input_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_base.h"
@@ -29,6 +32,17 @@ std::string unshownBalance() {
     return "";
 }
 
+/// For the one who has to find out why.
+std::string whatIsInTheWay() {
+    if (!InputManager::GetTouchEnable()) return "touch is off";
+    std::string way = "these popups are open:";
+    for (const auto& popup : PopupWindow::PopupWindowBase::GetOpenedWind())
+        if (popup) way += engine::concat(" ", popup->Name(), " (state ", int(popup->GetState()), ")");
+    for (const auto& object : engine::uiAt({engine::screen().width / 2.f, engine::screen().height / 2.f}))
+        way += "\n      " + object->path();
+    return way;
+}
+
 bool comesTrue(TestGame& game, const std::function<bool()>& condition) {
     for (engine::Seconds waited = 0; waited < kLongestWait && !condition(); waited += 0.1) game.advance(0.1);
     return condition();
@@ -54,7 +68,7 @@ void Watch::look() {
 }
 
 void Watch::comeToRest(TestGame& game) {
-    if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped";
+    if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped, " << whatIsInTheWay();
     if (!comesTrue(game, [] { return !isOnTheMap() || unshownBalance().empty(); })) ADD_FAILURE() << unshownBalance();
     look();
 }

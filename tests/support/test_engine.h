@@ -24,7 +24,11 @@ public:
     explicit TestEngine(Options options);
     ~TestEngine();
 
-    void step(engine::Seconds dt = 1.0 / 60) { app_->step(dt); }
+    void step(engine::Seconds dt = 1.0 / 60) {
+        app_->step(dt);
+        if (onStep) onStep();
+    }
+    std::function<void()> onStep;  ///< after each frame
     void steps(int count) {
         while (count-- > 0) step();
     }

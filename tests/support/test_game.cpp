@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/audio/clip.h"
+#include "engine/data/files.h"
 #include "engine/data/resources.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture.h"
@@ -26,6 +27,12 @@ using namespace zr;
 using PopupWindow::PopupWindowBase;
 
 namespace {
+constexpr const char* kClockFile = "test-clock";
+
+void copyFolder(const std::string& from, const std::string& to) {
+    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+}
+
 /// No save could say this: the idle hints never count as finished.
 void skipLessons(const std::string& scene, engine::SceneMode) {
     if (scene == GameUtil::GetPageName(PageNumber::P001)) FTEMan::getInstance()->_fteConfigList.clear();
@@ -62,6 +69,10 @@ void decodeLess() {
 }
 
 TestGame::TestGame(Options options) : options_(std::move(options)), profile_(std::make_unique<TestFolder>()) {
+    if (!options_.save.empty()) {
+        copyFolder(options_.save, *profile_);
+        options_.utcMilliseconds = std::stoll(engine::files::read(*profile_ / kClockFile).value());
+    }
     start();
 }
 TestGame::~TestGame() = default;
@@ -115,12 +126,18 @@ void TestGame::restart(std::function<void()> prepare) {
 
 void TestGame::kill(std::function<void()> prepare) {
     auto found = std::make_unique<TestFolder>();  // quitting would still write
-    std::filesystem::copy(std::string(*profile_), std::string(*found), std::filesystem::copy_options::recursive);
+    copyFolder(*profile_, *found);
     options_.utcMilliseconds = engine::clock().utcMilliseconds;
     options_.prepare = std::move(prepare);
     engine_.reset();
     profile_ = std::move(found);
     start();
+}
+
+void TestGame::keepSave(const std::string& folder) const {
+    engine::files::makeFolders(folder);
+    copyFolder(*profile_, folder);
+    engine::files::write(folder + "/" + kClockFile, engine::toText(engine::clock().utcMilliseconds));
 }
 
 // Pages

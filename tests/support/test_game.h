@@ -25,6 +25,7 @@ public:
         bool lessons = false;           ///< off: a player who needs no lessons in the levels
         bool online = true;             ///< off: no service answers
         bool launched = true;           ///< off: the constructor does not wait for the first page
+        std::string save;               ///< a folder of `keepSave`, to go on from there at the same time
         std::string content = CONTENT_FOLDER;
         int64_t utcMilliseconds = 1'767'225'600'000;  ///< 2026-01-01, midnight UTC
         uint64_t seed = 1;
@@ -57,6 +58,8 @@ public:
     void restart(std::function<void()> prepare = {});
     /// The process dies: the next start finds only what had reached the disk.
     void kill(std::function<void()> prepare = {});
+    /// Copies what has reached the disk.
+    void keepSave(const std::string& folder) const;
 
     TestEngine& engine() { return *engine_; }
     backstage::LocalHost& host() { return *host_; }

@@ -1,0 +1,358 @@
+#include <chrono>
+#include <random>
+
+#include "engine/data/files.h"
+#include "engine/data/preferences.h"
+#include "engine/draw/screen.h"
+#include "engine/net/request.h"
+#include "engine/ui/input.h"
+#include "game/kitchen/board/map.h"
+#include "game/monetisation/billing/store_manager.h"
+#include "game/monetisation/offers/special_offer_man.h"
+#include "game/state/economy/game_data_manager.h"
+#include "game/ui/popup/popup_window_base.h"
+#include "tests/playtest/command.h"
+#include "tests/playtest/journey.h"
+#include "tests/playtest/screen_check.h"
+#include "tests/playtest/watch.h"
+#include "tests/support/level/test_level.h"
+#include "tests/support/test_player.h"
+
+namespace playtest {
+
+namespace {
+
+using engine::Any;
+using engine::concat;
+using engine::Seconds;
+using engine::Vec2;
+using namespace zr;
+
+/// Looks after what is bought for money. Whenever the game tells the billing service that a paid purchase is delivered,
+/// its gems must have come in that same frame, and be on the disk; otherwise, none may come.
+class Receipts {
+public:
+    void attend(TestGame& game) {  // after each start
+        host_ = &game.host();
+        gems_ = gems();
+        host_->script = [this](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
+            if (call.method == "finishTransaction") check(call.text());
+            return std::nullopt;
+        };
+    }
+    void endFrame() { gems_ = gems(); }
+    int delivered() const { return delivered_; }
+
+private:
+    static int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
+
+    static int gemsOf(const StoreManager::Rewards& goods) {
+        int gems = 0;
+        for (const RewardData& good : goods)
+            if (RewardType(good.config->type) == RewardType::DIAMOND) gems += good.count;
+        return gems;
+    }
+
+    /// None: as many as the piggy bank held.
+    static std::optional<int> gemsOf(const std::string& sku) {
+        if (const auto offer = SpecialOfferMan::getInstance()->getSpecialOfferConfigWithIapid(sku))
+            return gemsOf(offer->rewards);
+        const auto store = StoreManager::getInstance();
+        const auto product = store->GetProduct(sku);
+        if (product->productType == STORE_TYPE_PIGGY_BANK) return std::nullopt;
+        if (product->productType != STORE_TYPE_GEMS) return gemsOf(product->reward);
+        const bool isFirst = store->storeSavedData.GetInfo(StorePageType::diamond, product->id)->buyCount == 1;
+        return gemsOf(product->reward) + gemsOf(isFirst ? product->additionalAmountWhenFirstBuy : product->addreward);
+    }
+
+    void check(const std::string& sku) {
+        const int now = gems(), gained = now - std::exchange(gems_, now);
+        const bool isPaid = std::ranges::count(host_->unfinishedPurchases(), sku) > 0;
+        delivered_ += isPaid;
+        const std::optional<int> due = isPaid ? gemsOf(sku) : 0;
+        if (due ? gained != *due : gained <= 0)
+            ADD_FAILURE() << sku << (isPaid ? " was paid, " : " was not paid, ") << "and brought " << gained
+                          << " gems in place of " << due.value_or(1);
+        const auto* saved = engine::preferences().saved().find(concat("GameCoinActual", nameOf(CoinType::Diamond)));
+        if (isPaid && gained > 0 && (!saved || *saved != engine::Preferences::Value(now)))
+            ADD_FAILURE() << "the gems of " << sku << " are not on the disk";
+    }
+
+    backstage::LocalHost* host_ = nullptr;
+    int gems_ = 0, delivered_ = 0;
+};
+
+class Monkey {
+public:
+    Monkey(const std::string& save, uint64_t seed)
+        : chance_(seed), game_({.lessons = true, .launched = false, .save = save, .seed = seed}), player_(game_) {
+        begin();
+    }
+
+    void play(Seconds time) {
+        while (time_ < time && !testing::Test::HasFailure()) {
+            act();
+            watch_.look();
+            if (game_.engine().app().hasQuit()) restart();
+        }
+        if (testing::Test::HasFailure()) tellWhatLedThere();
+    }
+
+    Any report() const {
+        Any::Map seen;
+        for (const auto& [name, count] : seen_) seen.set(name, count);
+        return Any::Map{
+            {"seconds", time_}, {"wins", player_.diary.wins}, {"purchases", receipts_.delivered()}, {"seen", seen}};
+    }
+
+private:
+    struct Trick {
+        int weight;
+        void (Monkey::*play)();
+    };
+
+    // Chance
+    int below(int count) { return int(chance_() % uint64_t(count)); }
+    bool oneIn(int count) { return below(count) == 0; }
+    double upTo(double most) { return double(below(10'001)) / 10'000 * most; }
+    Vec2 anywhere() { return {float(upTo(engine::screen().width)), float(upTo(engine::screen().height))}; }
+
+    template <class... Parts>
+    void tell(const Parts&... parts) const {
+        const auto top = PopupWindow::PopupWindowBase::getTopWindow();
+        engine::logInfo("MONKEY ", int(time_), " s, on ", TestGame::page(), " ", top ? top->Name() : "", ": ",
+                        parts...);
+    }
+
+    void tellWhatLedThere() {
+        constexpr size_t kLines = 60, kWidth = 200;
+        std::vector<std::string> last;
+        for (const engine::LogLine& line : std::views::reverse(game_.engine().log())) {
+            if (!last.empty() && last.back() == line.text.substr(0, kWidth)) continue;
+            last.push_back(line.text.substr(0, kWidth));
+            if (last.size() == kLines) break;
+        }
+        std::ranges::reverse(last);
+        ADD_FAILURE() << "what happened last:\n      " << engine::joinTexts(last, "\n      ");
+    }
+
+    void begin() {
+        linesSeen_ = 0;
+        game_.engine().onStep = [this] { endFrame(); };
+        receipts_.attend(game_);
+        changeServices();
+    }
+
+    void endFrame() {
+        time_ += 1.0 / 60;
+        receipts_.endFrame();
+        const auto& log = game_.engine().log();
+        for (; linesSeen_ < log.size(); ++linesSeen_) {
+            const engine::LogLine line = log[linesSeen_];
+            if (line.level != engine::LogLevel::Exception) continue;
+            game_.engine().expectException(line.text);  // reported here, not again at the end
+            ADD_FAILURE() << line.text << "\n" << line.stack;
+        }
+        const auto top = PopupWindow::PopupWindowBase::getTopWindow();
+        if (const std::string name = top ? top->Name() : ""; name != lastSeen_ && !(lastSeen_ = name).empty())
+            ++seen_[name];
+    }
+
+    void act() {
+        static constexpr Trick kTricks[] = {
+            {200, &Monkey::tapButton},     {200, &Monkey::tapArea}, {8, &Monkey::playLevel}, {40, &Monkey::tapAnywhere},
+            {40, &Monkey::tapTwoAtOnce},   {40, &Monkey::drag},     {40, &Monkey::back},     {60, &Monkey::playOn},
+            {60, &Monkey::cook},           {20, &Monkey::rest},     {15, &Monkey::lookAway}, {6, &Monkey::setClock},
+            {10, &Monkey::changeServices}, {5, &Monkey::kill},      {2, &Monkey::restart}};
+        int all = 0;
+        for (const Trick& trick : kTricks) all += trick.weight;
+        int drawn = below(all);
+        const Trick* trick = kTricks;
+        while ((drawn -= trick->weight) >= 0) ++trick;
+        (this->*trick->play)();
+        if (!oneIn(4)) game_.advance(upTo(oneIn(4) ? 3 : 0.7));
+    }
+
+    // What a finger does
+    void tapButton() {
+        const auto buttons = buttonsInReach();
+        if (buttons.empty()) return game_.advance(0.2);
+        const auto& [button, place] = buttons[size_t(below(int(buttons.size())))];
+        tell("taps ", button->path());
+        game_.engine().tap(place);
+    }
+    void tapAnywhere() {
+        const Vec2 place = anywhere();
+        tell("taps ", int(place.x), " ", int(place.y));
+        game_.engine().tap(place);
+    }
+    void tapTwoAtOnce() {
+        const auto buttons = buttonsInReach();
+        const auto place = [&] {
+            return buttons.empty() ? anywhere() : buttons[size_t(below(int(buttons.size())))].second;
+        };
+        const Vec2 first = place(), second = place();
+        tell("taps ", int(first.x), " ", int(first.y), " and ", int(second.x), " ", int(second.y), " at once");
+        engine::input().press(0, first);
+        engine::input().press(1, second);
+        game_.step();
+        engine::input().release(0);
+        engine::input().release(1);
+        game_.step();
+    }
+    void drag() {
+        const Vec2 from = anywhere(), to = anywhere();
+        tell("drags ", int(from.x), " ", int(from.y), " to ", int(to.x), " ", int(to.y));
+        game_.engine().drag(from, to, 1 + below(20));
+    }
+    void back() {
+        tell("goes back");
+        game_.back();
+    }
+
+    // What a player does
+    void playOn() {
+        if (TestGame::page().empty()) return;
+        tell("plays on");
+        for (int i = below(20); i >= 0 && !game_.engine().app().hasQuit(); --i) player_.act();
+    }
+    /// Whatever has happened, somebody with patience can still play on.
+    void playLevel() {
+        if (TestPlayer::isAtTheEnd()) return;
+        tell("plays a level");
+        const auto played = [this] { return player_.diary.wins + player_.diary.losses; };
+        player_.playUntil([&, before = played()] { return played() > before; });
+    }
+    void tapArea() {
+        if (!TestLevel::isPlaying() || TestLevel::fsm().map->areas.empty()) return tapButton();
+        const auto& areas = TestLevel::fsm().map->areas;
+        const int id = areas[size_t(below(int(areas.size())))]->getAreaId();
+        tell("taps the area ", id);
+        TestLevel(game_).tapArea(id);
+    }
+    void cook() {
+        if (!TestLevel::isPlaying()) return;
+        tell("cooks");
+        const Seconds end = time_ + upTo(oneIn(3) ? 300 : 20);
+        TestLevel(game_).cookUntil([&] { return time_ >= end || PopupWindow::PopupWindowBase::getTopWindow(); }, 0.5);
+    }
+    void rest() {
+        if (TestGame::page().empty()) return;
+        tell("rests");
+        watch_.comeToRest(game_);
+    }
+
+    // What happens to a phone
+    void lookAway() {
+        const Seconds away = oneIn(3) ? upTo(3 * 3600) : upTo(20);
+        const bool isHidden = oneIn(2);
+        tell("looks away for ", int(away), " s", isHidden ? ", the game is hidden" : "");
+        engine::App& app = game_.engine().app();
+        isHidden ? app.setPaused(true) : app.setFocus(false);
+        if (isHidden) game_.step(away);
+        isHidden ? app.setPaused(false) : app.setFocus(true);
+        if (isHidden) saved_ = watch_;
+    }
+    void setClock() {
+        const int64_t hours = oneIn(3) ? below(24 * 8) : below(12);
+        const int64_t change = (oneIn(3) ? -1 : 1) * (hours * 3600 + below(3600));
+        tell("sets the clock by ", change, " s");
+        engine::clock().utcMilliseconds += 1000 * change;
+    }
+    void changeServices() {
+        const bool isOnline = !oneIn(3);
+        auto& stage = dynamic_cast<backstage::ScriptedStage&>(game_.host().stage());
+        stage.watches = !oneIn(4);
+        stage.saysYes = !oneIn(4);
+        stage.delay = oneIn(2) ? 0 : upTo(4);
+        game_.host().advertsReady = !oneIn(4);
+        game_.host().purchaseResult = oneIn(4) ? 400 : 0;
+        engine::device().reachability =
+            isOnline ? engine::Reachability::ReachableViaLocalAreaNetwork : engine::Reachability::NotReachable;
+        engine::web().script = isOnline ? nullptr : std::function([](const engine::WebQuery&) {
+            return engine::Web::Scripted{.answer = {.networkError = true, .error = "offline"}};
+        });
+        tell(isOnline ? "is online" : "is offline", ", purchases ", stage.saysYes ? "are confirmed" : "are cancelled",
+             " after ", stage.delay, " s");
+    }
+    void kill() {
+        tell("kills the game");
+        game_.kill();
+        watch_ = saved_;
+        begin();
+    }
+    void restart() {
+        tell("quits and starts again");
+        game_.restart();
+        saved_ = watch_;
+        begin();
+    }
+
+    std::mt19937_64 chance_;
+    TestGame game_;
+    TestPlayer player_;
+    Watch watch_, saved_;  // `saved_`: as of the last moment when the game had to write all down
+    Receipts receipts_;
+    Seconds time_ = 0;
+    size_t linesSeen_ = 0;
+    std::string lastSeen_;
+    std::map<std::string, int> seen_;
+};
+
+/// The slots that `wholeJourney` has kept a save of.
+std::vector<int> slotsIn(const std::string& folder) {
+    std::set<int> slots;
+    for (const std::string& file : engine::files::list(folder, true))
+        slots.insert(engine::parseInt(engine::split(file.substr(folder.size() + 1), "/")[0]));
+    return {slots.begin(), slots.end()};
+}
+
+}
+
+int monkey(const std::vector<std::string>& words) {
+    const Arguments arguments(words, {"--runs", "--minutes", "--saves", "--slot"});
+    if (!arguments.plain().empty()) throw std::runtime_error("monkey takes only switches");
+    const auto runs = size_t(arguments.number("--runs", 48));
+    const int minutes = int(arguments.number("--minutes", 10));
+    const uint64_t seed = arguments.seed();
+
+    const TestFolder own;
+    const std::string given = arguments.text("--saves"), folder = given.empty() ? own : given;
+    if (slotsIn(folder).empty())
+        if (const auto outcomes = runJobs({wholeJourney(folder, 1)}); !outcomes[0].failures.empty()) return 1;
+    const std::vector<int> slots = slotsIn(folder);
+
+    std::vector<Job> jobs;
+    for (size_t run = 0; run < runs; ++run) {
+        const size_t point = runs < slots.size() ? run * slots.size() / runs : run % slots.size();
+        const int slot = int(arguments.number("--slot", slots[point]));
+        std::string repeat = concat("monkey --runs 1 --minutes ", minutes, " --slot ", slot, " --seed ", seed + run);
+        if (!given.empty()) repeat += " --saves " + folder;
+        jobs.push_back({repeat, [=] {
+                            Monkey monkey(concat(folder, "/", slot), seed + run);
+                            monkey.play(minutes * 60);
+                            return monkey.report();
+                        }});
+    }
+
+    const auto begin = std::chrono::steady_clock::now();
+    const std::vector<Outcome> outcomes = runJobs(jobs);
+    const std::chrono::duration<double> realTime = std::chrono::steady_clock::now() - begin;
+    double gameTime = 0;
+    int wins = 0, purchases = 0;
+    std::map<std::string, int> seen;
+    for (const Outcome& outcome : outcomes) {
+        if (outcome.result.isNone()) continue;
+        gameTime += outcome.result["seconds"].get<double>();
+        wins += outcome.result["wins"].get<int>();
+        purchases += outcome.result["purchases"].get<int>();
+        for (const auto& [name, count] : outcome.result["seen"].map()) seen[name] += count.get<int>();
+    }
+    for (const auto& [name, count] : seen) std::printf("%6d %s\n", count, name.c_str());
+    return conclude(
+        concat(gameTime / 3600, " hours from ", slots.size(), " saves at ", int(gameTime / realTime.count()),
+               " times real time, ", wins, " wins, ", purchases, " purchases"),
+        outcomes);
+}
+
+}
