@@ -14,6 +14,7 @@
 #include "engine/core/static.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/sorting.h"
+#include "engine/draw/visible.h"
 #include "engine/motion/animated.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
@@ -249,6 +250,7 @@ Resources& resources() { return parts().resources; }
 const Folders& folders() { return parts().folders; }
 Device& device() { return parts().device; }
 Screen& screen() { return parts().screen; }
+bool isDrawn() { return bool(parts().painter); }
 Input& input() { return parts().input; }
 Mixer& mixer() { return parts().mixer; }
 Web& web() { return parts().web; }

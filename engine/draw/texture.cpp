@@ -20,7 +20,8 @@ std::unique_ptr<Texture> Texture::of(Pixels pixels) {
 const Pixels& Texture::pixels() const {
     if (pixels_.bytes.empty() && width_ > 0 && !path().empty()) {
         const std::string file = resources().find(path(), typeInfo<Texture>());
-        pixels_ = decodePicture(files::read(file).value_or("")).value_or(Pixels(width_, height_));
+        auto decoded = decodePicture(files::read(file).value_or(""));
+        pixels_ = decoded ? std::move(*decoded) : Pixels(width_, height_);
     }
     return pixels_;
 }

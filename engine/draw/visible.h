@@ -24,4 +24,6 @@ struct Seen {
 /// Pointers ask the same list from its end. Good until the next call.
 const std::vector<Seen>& seenThings();
 
+bool isDrawn();  ///< whether a painter shows the frames; without one no picture is worth decoding
+
 }

@@ -47,6 +47,11 @@ constexpr const char* kHelp = R"(playtest: plays the packaged game as a player c
                              killed in every step of every lesson
       --until SLOT           only until this slot is won
       --kills 0|1            only one journey, without or with the kills
+      --saves FOLDER         keeps a save of each slot there
+  playtest monkey            taps, drags, kills, sets the clock and buys at random, and watches that the game bears it
+      --runs N, --minutes M  so many games, each so long in game time, from saves all along the journey
+      --saves FOLDER         those of an earlier journey; without them it travels first
+      --slot N               only from the save before this slot
   playtest pictures FOLDER   checks every screen in three shapes and eight languages, and writes it as PNG
       --tour NAME            only the tours whose name begins so
       --variant NAME         only this one, with its pictures: English, German …, 20x9, 4x3

@@ -41,6 +41,9 @@ public:
         };
     }
     void endFrame() { gems_ = gems(); }
+    void comeToRest() const {
+        for (const std::string& sku : host_->unfinishedPurchases()) ADD_FAILURE() << sku << " was paid, and never came";
+    }
     int delivered() const { return delivered_; }
 
 private:
@@ -85,9 +88,9 @@ private:
 class Monkey {
 public:
     Monkey(const std::string& save, uint64_t seed)
-        : chance_(seed), game_({.lessons = true, .launched = false, .save = save, .seed = seed}), player_(game_) {
-        begin();
-    }
+        : chance_(seed),
+          game_({.attend = [this] { begin(); }, .lessons = true, .launched = false, .save = save, .seed = seed}),
+          player_(game_) {}
 
     void play(Seconds time) {
         while (time_ < time && !testing::Test::HasFailure()) {
@@ -240,6 +243,7 @@ private:
         if (TestGame::page().empty()) return;
         tell("rests");
         watch_.comeToRest(game_);
+        receipts_.comeToRest();
     }
 
     // What happens to a phone
@@ -279,24 +283,22 @@ private:
         tell("kills the game");
         game_.kill();
         watch_ = saved_;
-        begin();
     }
     void restart() {
         tell("quits and starts again");
         game_.restart();
         saved_ = watch_;
-        begin();
     }
 
     std::mt19937_64 chance_;
-    TestGame game_;
-    TestPlayer player_;
     Watch watch_, saved_;  // `saved_`: as of the last moment when the game had to write all down
     Receipts receipts_;
     Seconds time_ = 0;
     size_t linesSeen_ = 0;
     std::string lastSeen_;
-    std::map<std::string, int> seen_;
+    std::map<std::string, int> seen_;  // popups, and how often
+    TestGame game_;
+    TestPlayer player_;
 };
 
 /// The slots that `wholeJourney` has kept a save of.

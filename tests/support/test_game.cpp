@@ -113,6 +113,7 @@ void TestGame::start() {
     *GameLaunchPrefab::begin = {options_.page, options_.level};
     if (!options_.lessons) engine::sceneLoaded().add(skipLessons);
     if (options_.prepare) options_.prepare();
+    if (options_.attend) options_.attend();
     engine::loadScene("LaunchScene");
     if (options_.launched) waitForPage();
 }

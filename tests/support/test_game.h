@@ -22,6 +22,7 @@ public:
         std::string page;               ///< to begin on; "": the page that the launch chooses for this player
         std::string level;              ///< to begin in
         std::function<void()> prepare;  ///< before the launch: preferences, the device
+        std::function<void()> attend;   ///< at each start, also after a kill: to look on from the first frame
         bool lessons = false;           ///< off: a player who needs no lessons in the levels
         bool online = true;             ///< off: no service answers
         bool launched = true;           ///< off: the constructor does not wait for the first page

@@ -60,7 +60,9 @@ bool InputManager::CheckMouseOnUI() {
 void InputManager::onFrame() {
     const engine::Input& input = engine::input();
     if (input.pressed()) _CustomEventTriggerListener = nullptr;  // also when the press is on a canvas
-    if (!lookUp(camera, mEventSystem) || !GetTouchEnable() || InputTool::CheckMouseOnUI()) return;
+    if (!lookUp(camera, mEventSystem) || !GetTouchEnable()) return;
+    if (!input.pressed() && !input.held() && !input.released()) return;
+    if (InputTool::CheckMouseOnUI()) return;
     if (input.pressed())
         press();
     else if (input.released())

@@ -2,6 +2,7 @@
 
 #include "engine/draw/particles.h"
 #include "engine/draw/skeleton.h"
+#include "engine/draw/visible.h"
 #include "engine/scene/template.h"
 #include "game/config/config_man.h"
 #include "game/foundation/util/game_util.h"
@@ -15,7 +16,7 @@ namespace zr {
 namespace {
 
 void decode(const Ref<engine::Texture>& texture) {
-    if (texture && !texture->onCard) texture->pixels();
+    if (texture && !texture->onCard && engine::isDrawn()) texture->pixels();
 }
 
 void decode(const Ref<engine::Sprite>& sprite) {
