@@ -187,15 +187,18 @@ void IslandItem::CheckActivityEndReward() {
     showRewards(rewards, next, "", title, description);
 }
 
+// The next four steps start what the level brought, all at the same time, and the last one waits until it has landed.
+
 void IslandItem::CheakSettlement() {
     using enum EnterMainSceneReason;
     constexpr float kNextSlotDelay = 1.5f, kSettlementTime = 2;
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
     if (*PBase::s_lastGameNumber != PageNumber::P001 || !cameFor({success, fail, upgrade, cheat})) {
-        // A level that was quit earns nothing, but the tries before it may have.
-        return flyEarnings({}) ? next.after(kSettlementTime) : next();
+        if (flyEarnings({})) showTime_ = kSettlementTime;  // a quit level earns nothing, but the tries before may have
+        return next();
     }
+    showTime_ = kSettlementTime;
 
     const auto level = GameWorld::getInstance()->LastEnterLevel();
     const auto slot = level ? GetLevelByName(engine::toText(level->displayId)) : nullptr;
@@ -203,17 +206,14 @@ void IslandItem::CheakSettlement() {
     if (level && cameFor({fail, upgrade})) countFailure(level->levelId);
 
     const auto round = GetRound(RoundsMan::getInstance()->getCurrentRoundId());
-    if (!slot || !round) return next.after(kSettlementTime);
+    if (!slot || !round) return next();
     if (level->levelId != FragmentMan::getInstance()->getCollectingLevel()) {
         if (const auto following = round->GetNext(slot)) following->TryUnlock(kNextSlotDelay);
     } else if (LevelHelper::isFragmentCollectingLevel(*level)) {
-        return next.after(round->PlayUnlockNewLevel(slot) + 0.5);
+        showTime_ = round->PlayUnlockNewLevel(slot) + 0.5;
     }
-    next.after(kSettlementTime);
+    next();
 }
-
-// What the level brought to the piggy bank, the events and the daily tasks is shown at the same time, and the last of
-// these three steps waits for all.
 
 void IslandItem::CheckPiggyBankAnim() {
     const NextStep next(this);
@@ -224,14 +224,14 @@ void IslandItem::CheckPiggyBankAnim() {
     if (!hasGrown || !hud || !hud->piggyControl) return next();
     hud->piggyControl->updateGemsAnimated();
     bank->resetGemsGotInLevel();
-    iconsBusy_ = 1;
+    showTime_ = std::max(showTime_, 1.0);
     next();
 }
 
 void IslandItem::CheckCollectionAnim() {
     const NextStep next(this);
     for (const auto& activity : ActivityMan::getInstance()->getOpenActivitys())
-        if (activity->playAnimation()) iconsBusy_ = 1.5;
+        if (activity->playAnimation()) showTime_ = std::max(showTime_, 1.5);
     next();
 }
 
@@ -242,9 +242,9 @@ void IslandItem::CheckDailyTaskPop() {
         hud ? GameUtil::InstantiateDump(TaskProgressController::kTemplate, hud->dailyTaskBtn->find("rootNode"))
             : nullptr;  // it stays: the market shows its upgrades in it
     if (bubble && bubble->get<TaskProgressController>()->showAllTask())
-        iconsBusy_ = TaskProgressController::showDuration;
-    if (iconsBusy_ == 0) return next();
-    next.after(std::exchange(iconsBusy_, 0));
+        showTime_ = std::max(showTime_, TaskProgressController::showDuration);
+    if (showTime_ == 0) return next();
+    next.after(std::exchange(showTime_, 0));
 }
 
 }

@@ -116,7 +116,7 @@ private:
     void generateLevels(Callback then);
     void focusNewestLevel();
 
-    engine::Seconds iconsBusy_ = 0;  // how long the HUD's icons show what a level brought
+    engine::Seconds showTime_ = 0;  // that what a level brought takes to land
 };
 
 }
