@@ -210,7 +210,7 @@ void IslandItem::CheakSettlement() {
     if (level->levelId != FragmentMan::getInstance()->getCollectingLevel()) {
         if (const auto following = round->GetNext(slot)) following->TryUnlock(kNextSlotDelay);
     } else if (LevelHelper::isFragmentCollectingLevel(*level)) {
-        showTime_ = round->PlayUnlockNewLevel(slot) + 0.5;
+        showTime_ = std::max(showTime_, round->PlayUnlockNewLevel(slot) + 0.5);
     }
     next();
 }

@@ -116,7 +116,7 @@ private:
     void generateLevels(Callback then);
     void focusNewestLevel();
 
-    engine::Seconds showTime_ = 0;  // that what a level brought takes to land
+    engine::Seconds showTime_ = 0;  // until all that a level brought has landed
 };
 
 }
