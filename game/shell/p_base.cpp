@@ -182,8 +182,8 @@ void PBase::onBackKey() {
         if (top && top->GetState() == PopupWindowBase::WindowState::ShowComplete) top->EscapeEvent();
     } else if (GetPageNum() == PageNumber::P001) {
         dispatch(AFTER_TRIGGER_BACK_EVENT);
-    } else if (const auto question = PopupWindow::PopupCommonYesOrNo::create()) {
-        question->Show();
+    } else if (InputManager::GetTouchEnable()) {  // a lesson may be about to begin, and would darken the question
+        if (const auto question = PopupWindow::PopupCommonYesOrNo::create()) question->Show();
     }
 }
 

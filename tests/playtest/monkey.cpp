@@ -32,19 +32,29 @@ using namespace zr;
 /// its gems must have come in that same frame, and be on the disk; otherwise, none may come.
 class Receipts {
 public:
-    void attend(TestGame& game) {  // after each start
-        host_ = &game.host();
+    void attend(const backstage::LocalHost& host) {  // after each start
+        host_ = &host;
         gems_ = gems();
-        host_->script = [this](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
-            if (call.method == "finishTransaction") check(call.text());
-            return std::nullopt;
-        };
     }
     void endFrame() { gems_ = gems(); }
     void comeToRest() const {
         for (const std::string& sku : host_->unfinishedPurchases()) ADD_FAILURE() << sku << " was paid, and never came";
     }
     int delivered() const { return delivered_; }
+
+    /// The game tells the billing service that it need not report this purchase again.
+    void finish(const std::string& sku) {
+        const int now = gems(), gained = now - std::exchange(gems_, now);
+        const bool isPaid = std::ranges::count(host_->unfinishedPurchases(), sku) > 0;
+        delivered_ += isPaid;
+        const std::optional<int> due = isPaid ? gemsOf(sku) : 0;
+        if (due ? gained != *due : gained <= 0)
+            ADD_FAILURE() << sku << (isPaid ? " was paid, " : " was not paid, ") << "and brought " << gained
+                          << " gems in place of " << due.value_or(1);
+        const auto* saved = engine::preferences().saved().find(concat("GameCoinActual", nameOf(CoinType::Diamond)));
+        if (isPaid && gained > 0 && (!saved || *saved != engine::Preferences::Value(now)))
+            ADD_FAILURE() << "the gems of " << sku << " are not on the disk";
+    }
 
 private:
     static int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
@@ -68,20 +78,7 @@ private:
         return gemsOf(product->reward) + gemsOf(isFirst ? product->additionalAmountWhenFirstBuy : product->addreward);
     }
 
-    void check(const std::string& sku) {
-        const int now = gems(), gained = now - std::exchange(gems_, now);
-        const bool isPaid = std::ranges::count(host_->unfinishedPurchases(), sku) > 0;
-        delivered_ += isPaid;
-        const std::optional<int> due = isPaid ? gemsOf(sku) : 0;
-        if (due ? gained != *due : gained <= 0)
-            ADD_FAILURE() << sku << (isPaid ? " was paid, " : " was not paid, ") << "and brought " << gained
-                          << " gems in place of " << due.value_or(1);
-        const auto* saved = engine::preferences().saved().find(concat("GameCoinActual", nameOf(CoinType::Diamond)));
-        if (isPaid && gained > 0 && (!saved || *saved != engine::Preferences::Value(now)))
-            ADD_FAILURE() << "the gems of " << sku << " are not on the disk";
-    }
-
-    backstage::LocalHost* host_ = nullptr;
+    const backstage::LocalHost* host_ = nullptr;
     int gems_ = 0, delivered_ = 0;
 };
 
@@ -114,6 +111,8 @@ private:
         void (Monkey::*play)();
     };
 
+    backstage::ScriptedStage& stage() { return dynamic_cast<backstage::ScriptedStage&>(game_.host().stage()); }
+
     // Chance
     int below(int count) { return int(chance_() % uint64_t(count)); }
     bool oneIn(int count) { return below(count) == 0; }
@@ -136,14 +135,27 @@ private:
             if (last.size() == kLines) break;
         }
         std::ranges::reverse(last);
-        ADD_FAILURE() << "what happened last:\n      " << engine::joinTexts(last, "\n      ");
+        ADD_FAILURE() << describeScreen() << "\nwhat happened last:\n      " << engine::joinTexts(last, "\n      ");
     }
 
     void begin() {
         linesSeen_ = 0;
         game_.engine().onStep = [this] { endFrame(); };
-        receipts_.attend(game_);
+        receipts_.attend(game_.host());
+        coveredUntil_ = 0;
+        game_.host().script = [this](const auto& call) { return hear(call); };
         changeServices();
+    }
+
+    std::optional<std::string> hear(const backstage::LocalHost::Call& call) {
+        constexpr int kInterstitial = 31, kVideo = 51, kSignIn = 7550, kOtherSignIn = 21203;
+        const int action = call.action();
+        if (call.method == "finishTransaction")
+            receipts_.finish(call.text());
+        else if (call.method == "purchaseItem" || action == kInterstitial || action == kVideo || action == kSignIn ||
+                 action == kOtherSignIn)
+            coveredUntil_ = time_ + stage().delay;
+        return std::nullopt;  // answers as always
     }
 
     void endFrame() {
@@ -162,6 +174,7 @@ private:
     }
 
     void act() {
+        if (time_ <= coveredUntil_) return waitForCard();
         static constexpr Trick kTricks[] = {
             {200, &Monkey::tapButton},     {200, &Monkey::tapArea}, {8, &Monkey::playLevel}, {40, &Monkey::tapAnywhere},
             {40, &Monkey::tapTwoAtOnce},   {40, &Monkey::drag},     {40, &Monkey::back},     {60, &Monkey::playOn},
@@ -174,6 +187,12 @@ private:
         while ((drawn -= trick->weight) >= 0) ++trick;
         (this->*trick->play)();
         if (!oneIn(4)) game_.advance(upTo(oneIn(4) ? 3 : 0.7));
+    }
+
+    /// No finger reaches the game below an advert or a question of the phone.
+    void waitForCard() {
+        if (oneIn(10)) return kill();
+        game_.advance(std::max(0.0, coveredUntil_ - time_) + 0.1);
     }
 
     // What a finger does
@@ -217,12 +236,16 @@ private:
     void playOn() {
         if (TestGame::page().empty()) return;
         tell("plays on");
+        stage().delay = 0;
+        player_.takeOver();
         for (int i = below(20); i >= 0 && !game_.engine().app().hasQuit(); --i) player_.act();
     }
     /// Whatever has happened, somebody with patience can still play on.
     void playLevel() {
         if (TestPlayer::isAtTheEnd()) return;
         tell("plays a level");
+        stage().delay = 0;
+        player_.takeOver();
         const auto played = [this] { return player_.diary.wins + player_.diary.losses; };
         player_.playUntil([&, before = played()] { return played() > before; });
     }
@@ -265,10 +288,9 @@ private:
     }
     void changeServices() {
         const bool isOnline = !oneIn(3);
-        auto& stage = dynamic_cast<backstage::ScriptedStage&>(game_.host().stage());
-        stage.watches = !oneIn(4);
-        stage.saysYes = !oneIn(4);
-        stage.delay = oneIn(2) ? 0 : upTo(4);
+        stage().watches = !oneIn(4);
+        stage().saysYes = !oneIn(4);
+        stage().delay = oneIn(2) ? 0 : upTo(4);
         game_.host().advertsReady = !oneIn(4);
         game_.host().purchaseResult = oneIn(4) ? 400 : 0;
         engine::device().reachability =
@@ -276,8 +298,8 @@ private:
         engine::web().script = isOnline ? nullptr : std::function([](const engine::WebQuery&) {
             return engine::Web::Scripted{.answer = {.networkError = true, .error = "offline"}};
         });
-        tell(isOnline ? "is online" : "is offline", ", purchases ", stage.saysYes ? "are confirmed" : "are cancelled",
-             " after ", stage.delay, " s");
+        tell(isOnline ? "is online" : "is offline", ", purchases ", stage().saysYes ? "are confirmed" : "are cancelled",
+             " after ", stage().delay, " s");
     }
     void kill() {
         tell("kills the game");
@@ -293,7 +315,7 @@ private:
     std::mt19937_64 chance_;
     Watch watch_, saved_;  // `saved_`: as of the last moment when the game had to write all down
     Receipts receipts_;
-    Seconds time_ = 0;
+    Seconds time_ = 0, coveredUntil_ = 0;
     size_t linesSeen_ = 0;
     std::string lastSeen_;
     std::map<std::string, int> seen_;  // popups, and how often

@@ -94,9 +94,9 @@ void checkPicture(const Drawable& drawable, Faults& faults) {
 
 /// A mask only keeps touches off what lies below, and the island's picture only sparkles.
 bool isShield(Component& component) {
-    auto* listener = componentCast<zr::PointerListener>(&component);
-    return listener && ((!listener->OnClick && !listener->OnVestaClick && !listener->OnDown && !listener->OnUp) ||
-                        component.get<zr::BgItem>());
+    const auto* listener = componentCast<zr::PointerListener>(&component);
+    return component.get<zr::BgItem>() ||
+           (listener && !listener->OnClick && !listener->OnVestaClick && !listener->OnDown && !listener->OnUp);
 }
 
 /// The object that a tap on this one would click.

@@ -7,7 +7,7 @@
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/playtest/screen_check.h"
-#include "tests/support/test_game.h"
+#include "tests/support/level/test_guide.h"
 
 namespace playtest {
 
@@ -32,22 +32,22 @@ std::string unshownBalance() {
     return "";
 }
 
-/// For the one who has to find out why.
-std::string whatIsInTheWay() {
-    if (!InputManager::GetTouchEnable()) return "touch is off";
-    std::string way = "these popups are open:";
-    for (const auto& popup : PopupWindow::PopupWindowBase::GetOpenedWind())
-        if (popup) way += engine::concat(" ", popup->Name(), " (state ", int(popup->GetState()), ")");
-    for (const auto& object : engine::uiAt({engine::screen().width / 2.f, engine::screen().height / 2.f}))
-        way += "\n      " + object->path();
-    return way;
-}
-
 bool comesTrue(TestGame& game, const std::function<bool()>& condition) {
     for (engine::Seconds waited = 0; waited < kLongestWait && !condition(); waited += 0.1) game.advance(0.1);
     return condition();
 }
 
+}
+
+std::string describeScreen() {
+    std::string text = InputManager::GetTouchEnable() ? "open popups:" : "touch is off; open popups:";
+    for (const auto& popup : PopupWindow::PopupWindowBase::GetOpenedWind())
+        if (popup) text += engine::concat(" ", popup->Name(), " (state ", int(popup->GetState()), ")");
+    const auto hand = TestGuide::hand();
+    const engine::Vec2 middle{float(engine::screen().width) / 2, float(engine::screen().height) / 2};
+    text += hand ? "; below the hand:" : "; in the middle:";
+    for (const auto& object : engine::uiAt(hand.value_or(middle))) text += "\n      " + object->path();
+    return text;
 }
 
 void Watch::look() {
@@ -68,7 +68,7 @@ void Watch::look() {
 }
 
 void Watch::comeToRest(TestGame& game) {
-    if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped, " << whatIsInTheWay();
+    if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped";
     if (!comesTrue(game, [] { return !isOnTheMap() || unshownBalance().empty(); })) ADD_FAILURE() << unshownBalance();
     look();
 }

@@ -6,6 +6,9 @@ class TestGame;
 
 namespace playtest {
 
+/// For whoever has to find out why a game stands still: the open popups, and all that lies where a tap is expected.
+std::string describeScreen();
+
 /// What must hold in every game, whatever is played. A rule that breaks fails the job.
 class Watch {
 public:

@@ -124,7 +124,7 @@ void TestPlayer::answer(const std::string& popup) {
     if (answerForStreaks(popup)) return game_.advance(0.5);
     if (popup == "LevelBeginController") {
         game_.advance(1);  // Start takes no tap at first
-        if (isGuided() || !TestGame::isIdle()) return;
+        if (isGuided() || !TestGame::isIdle() || !TestGame::isOpen(popup)) return;
         if (hasErrand())
             game_.back();
         else

@@ -120,7 +120,9 @@ void PopupWindowBase::Show(const std::string& sortingLayerName, bool withani, co
     }
     if (const auto below = lastActive()) {
         previousWindow = below;
-        below->OnPause(type());
+        const bool liesAbove =
+            below->_popWindowCanvas && below->_popWindowCanvas->sorting() > _popWindowCanvas->sorting();
+        if (!liesAbove) below->OnPause(type());  // one in a higher layer still gets all taps
     }
     OpenedWindowList->push_back(this);
     if (isAddWindow()) engine::logInfo("windowNum:", ++*openedWindowNums);

@@ -1,5 +1,6 @@
 // What every page does, whatever it shows.
 #include "engine/data/preferences.h"
+#include "game/foundation/input/input_manager.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
@@ -42,6 +43,11 @@ TEST(Pages, BackKeyDoesWhatThePageSays) {
     game.advance(0.5);
     EXPECT_FALSE(game.isOpen(question));
     engine::preferences().setInt("GuiderMan_CurrentGuid", -1);
+    InputManager::SetTouchEnable(false);  // the map still shows what a level has brought
+    game.back();
+    game.advance(0.5);
+    EXPECT_FALSE(game.isOpen(question));
+    InputManager::SetTouchEnable(true);
     game.back();
     game.back();  // it still opens
     game.until([&] { return game.isOpen(question); }, 1);
