@@ -9,7 +9,7 @@ void registerAudio(Registry& registry) {
     registry.add<AudioMixer, Asset>();
     registry.add<AudioSource, Component>();
     resources().addReader(typeInfo<SoundClip>(), {".wav", ".ogg"},
-                          [](const std::string& file, std::string_view) { return SoundClip::read(file); });
+                          [](const std::string& file) { return SoundClip::read(file); });
 }
 
 }

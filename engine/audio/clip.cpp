@@ -42,13 +42,13 @@ std::unique_ptr<SoundClip> SoundClip::of(std::shared_ptr<const Samples> samples)
     return clip;
 }
 
-std::unique_ptr<SoundClip> SoundClip::read(const std::string& file) {
+std::unique_ptr<SoundClip> SoundClip::read(const std::string& file, bool decodeNow) {
     SF_INFO info{};
     if (!open(file, info) || info.frames <= 0 || info.frames >= INT_MAX / 2 || info.channels > 2) return nullptr;
     auto clip = std::make_unique<SoundClip>();
     clip->file_ = file;
     clip->length_ = double(info.frames) / info.samplerate;
-    if (clip->length_ <= kLong) clip->samples();
+    if (decodeNow && clip->length_ <= kLong) clip->samples();
     return clip;
 }
 

@@ -37,7 +37,8 @@ public:
     double length() const { return length_; }        ///< seconds
     std::shared_ptr<const Samples> samples() const;  ///< decoded again when they were dropped; none when that fails
     static std::unique_ptr<SoundClip> of(std::shared_ptr<const Samples> samples);
-    static std::unique_ptr<SoundClip> read(const std::string& file);  ///< nothing when it cannot be read
+    /// Nothing when it cannot be read. A short one is decoded at once, unless it is to wait until it is played.
+    static std::unique_ptr<SoundClip> read(const std::string& file, bool decodeNow = true);
     void dropUnused() override;  ///< music that does not play; effects are small and wanted at once
 
 private:

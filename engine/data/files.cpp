@@ -8,7 +8,6 @@
 #include <chrono>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 
 #include "engine/core/log.h"
 
@@ -41,14 +40,22 @@ bool put(const std::string& path, std::string_view bytes, int flags) {
 }
 }
 
-std::optional<std::string> read(const std::string& path) {
-    const std::optional<int64_t> size = length(path);
-    if (!size) return std::nullopt;  // no regular file: opening a pipe would block
-    std::ifstream in(plain(path), std::ios::binary);
-    if (!in) return std::nullopt;
-    std::string bytes(size_t(*size), '\0');
-    in.read(bytes.data(), std::streamsize(bytes.size()));
-    bytes.resize(size_t(in.gcount()));
+std::optional<std::string> read(const std::string& path, size_t most) {
+    const int handle = ::open(plain(path).c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);  // a pipe would block
+    if (handle < 0) return std::nullopt;
+    std::optional<std::string> bytes;
+    if (struct stat info{}; ::fstat(handle, &info) == 0 && S_ISREG(info.st_mode)) {
+        bytes.emplace(std::min(size_t(info.st_size), most), '\0');
+        size_t done = 0;
+        while (done < bytes->size()) {
+            const ssize_t count = ::read(handle, bytes->data() + done, bytes->size() - done);
+            if (count < 0 && errno == EINTR) continue;
+            if (count <= 0) break;
+            done += size_t(count);
+        }
+        bytes->resize(done);
+    }
+    ::close(handle);
     return bytes;
 }
 bool write(const std::string& path, std::string_view bytes) { return put(plain(path), bytes, O_TRUNC); }

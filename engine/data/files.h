@@ -8,7 +8,8 @@
 /// Files by UTF-8 paths. Nothing here throws: a failure is the answer, and its reason stands in the log.
 namespace engine::files {
 
-std::optional<std::string> read(const std::string& path);  ///< of a regular file; also by a "file:///…" address
+/// The bytes of a regular file, or only its first ones; also by a "file:///…" address.
+std::optional<std::string> read(const std::string& path, size_t most = SIZE_MAX);
 bool write(const std::string& path, std::string_view bytes);
 /// The new content is there completely or not at all: a temporary file takes the old one's place. Makes missing
 /// folders.

@@ -24,11 +24,17 @@ std::pair<std::string, std::string> parts(std::string_view path) {
 }
 }
 
+std::string Resources::bytesOf(const std::string& file) {
+    std::optional<std::string> bytes = files::read(file);
+    if (!bytes) throw DataError("it cannot be opened");
+    return std::move(*bytes);
+}
+
 struct Resources::Impl {
     struct File {
         std::string path, full, ending;  // as packaged; on the disk; in small letters
-        int64_t written = 0;
-        std::string type;  // the class of a data asset, once somebody asked
+        int64_t written = 0;             // when it was last read; 0 before
+        std::string type;                // the class of a data asset, once somebody asked
         bool typeKnown = false;
     };
     struct Kind {
@@ -56,7 +62,6 @@ struct Resources::Impl {
             file->full = full;
             const auto [stem, ending] = parts(file->path);
             file->ending = ending;
-            file->written = files::lastWriteTime(full).value_or(0);
             const std::vector<std::string> keys = ending.empty() ? std::vector{stem} : std::vector{stem, stem + ending};
             for (const std::string& key : keys) {
                 auto& list = index[key];
@@ -90,7 +95,7 @@ struct Resources::Impl {
                        file.ending != ".asset";
             });
             if (!other) {
-                const std::string text = files::read(file.full).value_or("").substr(0, 300);
+                const std::string text = files::read(file.full, 300).value_or("");
                 if (const size_t at = text.find("\"type\""); text.find('{') < at && at != std::string::npos) {
                     const size_t from = text.find('"', text.find(':', at)) + 1;
                     if (from != 0) file.type = text.substr(from, text.find('"', from) - from);
@@ -117,12 +122,10 @@ struct Resources::Impl {
     }
 
     std::unique_ptr<Asset> read(File& file, const TypeInfo& type) {
-        const std::optional<std::string> bytes = files::read(file.full);
-        if (!bytes) return nullptr;
+        file.written = files::lastWriteTime(file.full).value_or(0);
         const Kind* kind = kindOf(type);
-        if (kind && std::ranges::find(kind->endings, file.ending) != kind->endings.end())
-            return kind->read(file.full, *bytes);
-        const Any tree = parseJson(*bytes);
+        if (kind && std::ranges::find(kind->endings, file.ending) != kind->endings.end()) return kind->read(file.full);
+        const Any tree = parseJson(bytesOf(file.full));
         const Registry::Class* own = registry().find(tree["type"].get<std::string>());
         if (!own || !own->info->create) throw DataError("its class cannot be made");
         std::unique_ptr<Asset> asset(dynamic_cast<Asset*>(own->info->create()));
@@ -150,13 +153,13 @@ struct Resources::Impl {
 
 Resources::Resources(std::vector<std::string> roots) : impl_(std::make_shared<Impl>()) {
     addReader(typeInfo<TextAsset>(), {".txt", ".json", ".cfg", ".xml", ".plist", ".csv", ".bytes", ""},
-              [](const std::string&, std::string_view bytes) {
+              [](const std::string& file) {
                   auto asset = std::make_unique<TextAsset>();
-                  asset->text = bytes;
+                  asset->text = bytesOf(file);
                   return asset;
               });
-    addReader(typeInfo<Template>(), {".prefab", ".scene"}, [](const std::string& file, std::string_view bytes) {
-        return std::make_unique<Template>(bytes, file.ends_with(".scene"));
+    addReader(typeInfo<Template>(), {".prefab", ".scene"}, [](const std::string& file) {
+        return std::make_unique<Template>(bytesOf(file), file.ends_with(".scene"));
     });
     for (const std::string& root : roots) addRoot(root);
 }
@@ -264,8 +267,9 @@ int Resources::reload() {
     int changed = 0;
     for (auto& [key, files] : impl_->index)
         for (auto& file : files) {
+            if (key != lower(file->path) || file->written == 0) continue;
             const int64_t written = files::lastWriteTime(file->full).value_or(0);
-            if (key != lower(file->path) || written == file->written) continue;
+            if (written == file->written) continue;
             file->written = written;
             ++changed;
             for (const auto& [name, asset] : impl_->loaded) {

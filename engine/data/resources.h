@@ -50,8 +50,9 @@ public:
     int reload();
     void finishLoads();  ///< answers of `loadAsync` become visible; done by every frame
 
-    /// How a class is read from a file's bytes; `endings` are the file kinds it comes from. Data assets need none.
-    using Reader = std::function<std::unique_ptr<Asset>(const std::string& file, std::string_view bytes)>;
+    /// How a class is read from a file; `endings` are the file kinds it comes from. Data assets need none.
+    using Reader = std::function<std::unique_ptr<Asset>(const std::string& file)>;
+    static std::string bytesOf(const std::string& file);  ///< for readers; throws when it cannot be opened
     void addReader(const TypeInfo& type, std::vector<std::string> endings, Reader reader);
 
     /// How "path#name" becomes an asset of this class.

@@ -51,7 +51,7 @@ void Font::onLoaded() {
 
 void addFontReader(Resources& all) {
     all.addReader(typeInfo<Font>(), {".ttf", ".otf", ".ttc"},
-                  [](const std::string&, std::string_view) { return std::make_unique<Font>(); });
+                  [](const std::string&) { return std::make_unique<Font>(); });
 }
 
 Glyphs& glyphs() {

@@ -95,15 +95,14 @@ void Atlas::takeOver(Asset& fresh) {
 
 void addPictureReaders(Resources& all) {
     const std::vector<std::string> pictures{".png", ".jpg", ".jpeg"};
-    all.addReader(typeInfo<Texture>(), pictures, [](const std::string&, std::string_view bytes) {
-        auto texture = Texture::decode(bytes);
+    all.addReader(typeInfo<Texture>(), pictures, [](const std::string& file) {
+        auto texture = Texture::decode(Resources::bytesOf(file));
         if (!texture) throw DataError("it is no PNG or JPEG picture");
         return texture;
     });
-    all.addReader(typeInfo<Sprite>(), pictures,
-                  [](const std::string&, std::string_view) { return std::make_unique<Sprite>(); });
-    all.addReader(typeInfo<Atlas>(), {".atlas"}, [](const std::string&, std::string_view bytes) {
-        const Any tree = parseJson(bytes);
+    all.addReader(typeInfo<Sprite>(), pictures, [](const std::string&) { return std::make_unique<Sprite>(); });
+    all.addReader(typeInfo<Atlas>(), {".atlas"}, [](const std::string& file) {
+        const Any tree = parseJson(Resources::bytesOf(file));
         auto atlas = std::make_unique<Atlas>();
         const std::string picture = tree["texture"].get<std::string>();
         atlas->texture = resources().load<Texture>(picture);

@@ -39,8 +39,10 @@ void skipLessons(const std::string& scene, engine::SceneMode) {
 }
 
 /// Reads only the size of a PNG. The texture decodes its file when somebody asks for its pixels.
-std::unique_ptr<engine::Asset> readPictureLazily(const std::string&, std::string_view bytes) {
-    if (!bytes.starts_with("\x89PNG") || bytes.size() < 24) return engine::Texture::decode(bytes);
+std::unique_ptr<engine::Asset> readPictureLazily(const std::string& file) {
+    const std::string bytes = engine::files::read(file, 24).value_or("");
+    if (!bytes.starts_with("\x89PNG") || bytes.size() < 24)
+        return engine::Texture::decode(engine::Resources::bytesOf(file));
     const auto bigEndianAt = [&](size_t place) {
         int number = 0;
         for (const char byte : bytes.substr(place, 4)) number = number << 8 | uint8_t(byte);
@@ -53,9 +55,9 @@ std::unique_ptr<engine::Asset> readPictureLazily(const std::string&, std::string
 }
 
 /// Music becomes silence of the same length.
-std::unique_ptr<engine::Asset> readSoundWithoutMusic(const std::string& file, std::string_view) {
+std::unique_ptr<engine::Asset> readSoundWithoutMusic(const std::string& file) {
     constexpr int kMusicSeconds = 8, kRate = 1000;
-    auto clip = engine::SoundClip::read(file);
+    auto clip = engine::SoundClip::read(file, false);
     if (!clip || clip->length() <= kMusicSeconds) return clip;
     const std::vector<int16_t> silence(size_t(clip->length() * kRate));
     return engine::SoundClip::of(std::make_shared<engine::Samples>(kRate, 1, silence));
