@@ -50,13 +50,20 @@ private:
     std::map<std::string, std::string> files_;
 };
 
+void expectRefused(std::initializer_list<Change> cases) {
+    Sources tables;
+    for (const Change& change : cases) {
+        const std::string faults = tables.faultsWith(change);
+        EXPECT_NE(faults.find(change.message), std::string::npos) << change.table << ", " << change.with << ":\n"
+                                                                  << faults;
+    }
 }
 
-TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
-    Sources tables;
-    EXPECT_EQ(tables.faults(), "") << "the tables as they are";
-    const Change cases[] = {
-        // syntax
+}
+
+TEST(TableCheck, RefusesWrongSyntaxAndReferences) {
+    EXPECT_EQ(Sources().faults(), "") << "the tables as they are";
+    expectRefused({
         {"maps/5/Food", "\"scaleInTray\"", "\"scaleOnTray\"", "Food.jsonl:3: \"scaleOnTray\": there is no such column"},
         {"Combo", "\"time\":5", "\"time\":5.5", "expected a whole number"},
         {"Combo", "\"key\":2", "\"key\":1", "stands at tables/Combo.jsonl:1 already"},
@@ -65,13 +72,16 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         {"maps/5/Food", "[10,12,14]", "\"[10, 12]\"", "without blanks"},
         {"FTE", "\"ClickButton\"", "\"ClickBottom\"", "\"stepList\": \"ClickBottom\" is none of"},
         {"Combo", "{\"key\":2", "\"key\":2", "Combo.jsonl:2: a row is written as"},
-        // references
         {"maps/5/TrayArea", "5201", "5999", "there is no Food 5999"},
         {"Boosts", "Boost_name_1\"", "Boost_name_x\"", "there is no Text Boost_name_x"},
         {"Global", "50401", "50499", "needs the row \"50499\""},
         {"Boosts", "prop_supercook\"", "prop_soup\"", "has no picture \"prop_soup\""},
         {"Collectionactivity", "101,10#1,1", "101,10;1,1", "another mark"},
-        // exact counts and lists
+    });
+}
+
+TEST(TableCheck, RefusesWrongCountsAndAnUnplayableWorld) {
+    expectRefused({
         {"Combo", "{\"key\":5", "//{\"key\":5", "exactly 5 rows"},
         {"PiggyBank", "[300,500,800]", "[300,500]", "equally long"},
         {"Achievement", "[3,10,25]", "[3,10]", "three stars"},
@@ -81,12 +91,15 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         {"SpecialOffer", "\"curPrice\":1.99", "\"curPrice\":2.99", "differs from the price"},
         {"Marathon", "[3,6,9]", "[3,6,10]", "equal strides"},
         {"FTE", "\"StartLevel\"", "\"StartLevel\",\"param2\":null", "both parameters"},
-        // the world
         {"Round", "5073", "5063", "must begin with slot"},
         {"Round", "\"totalLevelCount\":7", "\"totalLevelCount\":8", "runs on: 7"},
         {"maps/5/Level", "\"unlockFragment\":1,", "", "holds 0 keys"},
         {"Map", "\"levelEnd\":16", "\"levelEnd\":15", "numbered 1 to 15"},
-        // the kitchen
+    });
+}
+
+TEST(TableCheck, RefusesKitchensThatCannotCook) {
+    expectRefused({
         {"maps/5/Formula", "[2,1,1]", "[2,1]", "one number for each ingredient"},
         {"maps/5/Formula", "[5101,5103]", "[5101,5201]", "made of itself"},
         {"maps/5/TrayArea", "5203", "5105", "is only added later"},
@@ -97,6 +110,11 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         {"maps/5/CookArea", "\"supplyMaterial\":5102", "\"supplyMaterial\":5105", "the one ingredient"},
         {"maps/5/CookArea", "\"phaseTime1\"", "\"recook\":1,\"phaseTime1\"", "must go on with its food"},
         {"maps/5/CookArea", "\"phaseTime1\"", "\"cookType\":1,\"phaseTime1\"", "cleaning has"},
+    });
+}
+
+TEST(TableCheck, RefusesKitchensWhosePartsDoNotFitTogether) {
+    expectRefused({
         {"maps/5/CookArea", "[50009]", "[50007]", "a stack for each of its outputs"},
         {"maps/5/TrayArea", "\"areaId\":50003", "\"areaId\":50003,\"bindCookAreas\":[50001]", "has no cooker"},
         {"maps/5/Upgrade", "\"cash\":100", "\"cash\":1000", "too few for the first lesson"},
@@ -109,12 +127,7 @@ TEST(TableCheck, RefusesWhatWouldBreakTheGame) {
         {"maps/3/TrayArea", "[3104,3204,", "[3204,", "is one of its \"supplyMaterials\""},
         {"maps/3/FoodGroup", "\"snow\"", "\"sleet\"", "needs a FoodGroup row"},
         {"maps/3/Food", "[3041],\"price\"", "[3051],\"price\"", "food 3204 cannot be made"},
-    };
-    for (const Change& change : cases) {
-        const std::string faults = tables.faultsWith(change);
-        EXPECT_NE(faults.find(change.message), std::string::npos) << change.table << ", " << change.with << ":\n"
-                                                                  << faults;
-    }
+    });
 }
 
 TEST(TableCheck, AcceptsTheMechanicsThatTheDinerDoesWithout) {
