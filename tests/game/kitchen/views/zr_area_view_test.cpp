@@ -200,7 +200,9 @@ TEST(KitchenArt, NoFileIsReadInTheMiddleOfALevel) {
     OpenedFiles opened(content);
     TestGame::Options options = TestDiner::options(TestDiner::kWholeMenu, 1);
     options.content = content;
+    TestGame::decodesAsPlayed = true;
     TestGame game(options);
+    TestGame::decodesAsPlayed = false;
     TestDiner diner(game);
     ASSERT_NE(opened.take(), "") << "the watch works";
 
