@@ -34,7 +34,7 @@ public:
 
     /// Dropped while another switch runs.
     static void GotoScene(const std::string& toSceneKey, const std::string& loadingSceneName = "loading",
-                          float loadingWait = 2);
+                          float loadingWait = 1.2f);
 
     ObjectRef content, huaweiContent, logo, HealthNoticeGo;
     Ref<engine::Image> _loadingProgress;

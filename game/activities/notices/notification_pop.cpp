@@ -6,17 +6,16 @@
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/extensions.h"
 #include "game/monetisation/billing/store_manager.h"
-#include "game/monetisation/store/store_congratulation_get.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
+#include "game/sound/sound_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/economy/rewards_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_world.h"
 #include "game/state/progress/island_man.h"
 #include "game/ui/hud/currency_ui.h"
-#include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
@@ -79,18 +78,18 @@ void NotificationPop::GenerateRewards(const ObjectRef& parent, const std::vector
         GameUtil::Clone(rewardTemplete->object(), parent, true)->get<NotificationRewardDataView>()->InitData(good);
 }
 
-/// It stands at once, and takes no tap for two seconds: time to read.
+/// It stands at once, but a tap that was meant for the map does not collect.
 float NotificationPop::ShowWithAnim() {
-    constexpr float kReadingTime = 2;
+    constexpr float kSafeTime = 0.4f;
     engine::killTweensOf(_contentTrans);
     engine::killTweensOf(_canvas);
     _contentTrans->setLocalScale(1);
     _canvas->alpha = 1;
-    engine::delay(kReadingTime, this, [this] {
+    engine::delay(kSafeTime, this, [this] {
         _state = WindowState::ShowComplete;
         OnShowComplete();
     });
-    return kReadingTime;
+    return kSafeTime;
 }
 
 void NotificationPop::GiveReward(const std::vector<RewardData>& datas, Callback callback) {
@@ -100,16 +99,14 @@ void NotificationPop::GiveReward(const std::vector<RewardData>& datas, Callback 
     RewardsMan::getInstance()->AddRewardsData(datas, "", ResourcesFromType::none);
     for (const RewardData& good : datas) reportGain(good);
 
-    const auto window = datas.empty() ? nullptr : PopupWindow::PopupWindowFactory::Create<StoreCongratulationGet>();
-    if (!window) return callback();
-    const auto fly = [datas, callback] {
-        InputManager::SetTouchEnable(false);
-        StoreManager::getInstance()->GiveOutRewards(datas, [callback] {
-            CurrencyUi::getInstance()->SetActiveCurrency(false, false, false, true, false);
-            callback();
-        });
-    };
-    window->Init(datas, fly, 0, false, "", "", false, "Common_GetRewards");
+    // They have just been shown, with a button to collect them: no second popup asks for the same.
+    if (datas.empty()) return callback();
+    SoundManager::ExecuteEvent("Common_GetRewards");
+    InputManager::SetTouchEnable(false);
+    StoreManager::getInstance()->GiveOutRewards(datas, [callback] {
+        CurrencyUi::getInstance()->SetActiveCurrency(false, false, false, true, false);
+        callback();
+    });
 }
 
 }

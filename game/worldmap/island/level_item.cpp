@@ -200,10 +200,11 @@ void LevelItem::ItemClick() {
 }
 
 void LevelItem::EntranceClicked() {
-    if (levelView->stateType() == LevelStateType::disable) return;
     SoundManager::ExecuteEvent("Common_Button");
+    const bool isLocked = levelView->stateType() == LevelStateType::disable;
+    GameUtil::PlayQ(object(), isLocked ? 0.1f : 0.3f, 0.2f);
+    if (isLocked) return;
     GameUtil::SetClickActive(go, false);
-    GameUtil::PlayQ(object(), 0.3f, 0.2f);
     levelView->PlayParticle(Particles::click);
     InputManager::SetTouchEnable(false);
 

@@ -91,11 +91,12 @@ const Tour news("event-news", {.page = "Main", .prepare = newPlayer}, [](TestGam
     waitFor(game, "NotificationPop");
     snap("announcement");
     game.tap("frame/get");
-    TestCollection::takeGift(game);
-    waitFor(game, "BeginnerActivityNoticeController");
-    snap("event-preview");
     TestIsland island(game);
     snap("event-preview-icon");
+    game.engine().tap((*CommonUI::Instance)->activityNoticeControl->object());
+    waitFor(game, "BeginnerActivityNoticeController");
+    snap("event-preview");
+    game.back();
     const auto notice = PopupWindow::PopupWindowFactory::Create<NoticeController>();
     notice->createAndPopup(
         "UI_marathon_winnotice01", [] {}, [] {}, "UI_marathon_win05", "UI_marathon_win04", false, "");

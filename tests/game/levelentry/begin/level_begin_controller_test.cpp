@@ -207,7 +207,7 @@ TEST(BoostController, ATapExplainsALockTogglesWhatIsOwnedAndSellsWhatIsNot) {
 
     game.tapBoost(COMBO_DELAY);
     EXPECT_FALSE(boosts()->isBoostInUse(COMBO_DELAY));
-    EXPECT_EQ(game.popup->_unlocktip->getInChildren<engine::Text>()->text(), "Opens at level 27-1");
+    EXPECT_EQ(game.popup->_unlocktip->getInChildren<engine::Text>()->text(), "Opens after level 27-1");
 
     for (const bool chosen : {true, false}) {
         game.tapBoost(SUPER_COOK);

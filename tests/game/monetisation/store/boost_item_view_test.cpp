@@ -50,7 +50,7 @@ TEST_F(BoostSale, LeadsToTheGemsAndThenTakesExactlyThePrice) {
 TEST_F(BoostSale, TellsWhereALockedBoostOpensAndWhatItDoes) {
     store.open(StorePageType::boosts);
     const auto locked = card("INSTANT_COOK");
-    EXPECT_EQ(locked->unlockDes->text(), "Opens at level 13-1");
+    EXPECT_EQ(locked->unlockDes->text(), "Opens after level 13-1");
     EXPECT_FALSE(locked->buyBtn->isActive());
     game.engine().tap(locked->info);
     store.waitFor("BoostStoreTipController");
