@@ -2,6 +2,7 @@
 #include "game/activities/notices/notice_controller.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/tutorials/guide/guider_man.h"
+#include "game/ui/hud/common_ui.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/playtest/tour.h"
 #include "tests/support/events/test_collection.h"
