@@ -42,10 +42,11 @@ public:
     }
     int delivered() const { return delivered_; }
 
-    /// The game tells the billing service that it need not report this purchase again.
-    void finish(const std::string& sku) {
+    /// The game tells the billing service that it need not report this purchase again. Answers whether it was paid.
+    bool finish(const std::string& sku) {
         const int now = gems(), gained = now - std::exchange(gems_, now);
-        const bool isPaid = std::ranges::count(host_->unfinishedPurchases(), sku) > 0;
+        const bool isPaid =
+            std::ranges::count(host_->unfinishedPurchases(), sku) > 0 && deliveredBefore_.erase(sku) == 0;
         delivered_ += isPaid;
         const std::optional<int> due = isPaid ? gemsOf(sku) : 0;
         if (due ? gained != *due : gained <= 0)
@@ -54,7 +55,10 @@ public:
         const auto* saved = engine::preferences().saved().find(concat("GameCoinActual", nameOf(CoinType::Diamond)));
         if (isPaid && gained > 0 && (!saved || *saved != engine::Preferences::Value(now)))
             ADD_FAILURE() << "the gems of " << sku << " are not on the disk";
+        return isPaid;
     }
+    /// The service never hears of it, and will report the purchase at the next start.
+    void cutOff(const std::string& sku) { deliveredBefore_.insert(sku); }
 
 private:
     static int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
@@ -80,6 +84,7 @@ private:
 
     const backstage::LocalHost* host_ = nullptr;
     int gems_ = 0, delivered_ = 0;
+    std::set<std::string> deliveredBefore_;
 };
 
 class Monkey {
@@ -143,6 +148,7 @@ private:
         game_.engine().onStep = [this] { endFrame(); };
         receipts_.attend(game_.host());
         coveredUntil_ = 0;
+        isDying_ = false;
         game_.host().script = [this](const auto& call) { return hear(call); };
         changeServices();
     }
@@ -150,10 +156,14 @@ private:
     std::optional<std::string> hear(const backstage::LocalHost::Call& call) {
         constexpr int kInterstitial = 31, kVideo = 51, kSignIn = 7550, kOtherSignIn = 21203;
         const int action = call.action();
-        if (call.method == "finishTransaction")
-            receipts_.finish(call.text());
-        else if (call.method == "purchaseItem" || action == kInterstitial || action == kVideo || action == kSignIn ||
-                 action == kOtherSignIn)
+        if (call.method == "finishTransaction") {
+            if (!receipts_.finish(call.text()) || !oneIn(5)) return std::nullopt;
+            receipts_.cutOff(call.text());
+            isDying_ = true;
+            return "";
+        }
+        if (call.method == "purchaseItem" || action == kInterstitial || action == kVideo || action == kSignIn ||
+            action == kOtherSignIn)
             coveredUntil_ = time_ + stage().delay;
         return std::nullopt;  // answers as always
     }
@@ -174,6 +184,7 @@ private:
     }
 
     void act() {
+        if (isDying_) return kill();
         if (time_ <= coveredUntil_) return waitForCard();
         static constexpr Trick kTricks[] = {
             {200, &Monkey::tapButton},     {200, &Monkey::tapArea}, {8, &Monkey::playLevel}, {40, &Monkey::tapAnywhere},
@@ -316,6 +327,7 @@ private:
     Watch watch_, saved_;  // `saved_`: as of the last moment when the game had to write all down
     Receipts receipts_;
     Seconds time_ = 0, coveredUntil_ = 0;
+    bool isDying_ = false;
     size_t linesSeen_ = 0;
     std::string lastSeen_;
     std::map<std::string, int> seen_;  // popups, and how often
