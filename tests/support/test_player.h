@@ -20,7 +20,7 @@ public:
 
     explicit TestPlayer(TestGame& game, engine::Seconds pace = 1) : game_(game), pace_(pace) {}
 
-    void act();  ///< does the next thing, or waits a moment
+    void act();                                ///< does the next thing, or waits a moment
     void takeOver() { quiet_ = waited_ = 0; }  ///< after somebody else has touched the game
     /// Fails the test when nothing has led on for a long time.
     void playUntil(const std::function<bool()>& condition);
