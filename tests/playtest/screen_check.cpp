@@ -92,22 +92,24 @@ void checkPicture(const Drawable& drawable, Faults& faults) {
         faults.push_back(concat(drawable.object()->path(), ": a white box without a picture"));
 }
 
-/// A mask only keeps touches off what lies below, and the island's picture only sparkles.
-bool isShield(Component& component) {
-    const auto* listener = componentCast<zr::PointerListener>(&component);
-    return component.get<zr::BgItem>() ||
-           (listener && !listener->OnClick && !listener->OnVestaClick && !listener->OnDown && !listener->OnUp);
-}
-
 /// The object that a tap on this one would click.
 ObjectRef buttonOf(ObjectRef object) {
     for (; object; object = object->parent())
         for (Component* component : object->components()) {
             const auto* receiver = componentCast<PointerReceiver>(component);
-            if (receiver && component->enabled() && receiver->receives(PointerKind::Click))
-                return isShield(*component) ? nullptr : object;
+            if (receiver && component->enabled() && receiver->receives(PointerKind::Click)) return object;
         }
     return nullptr;
+}
+
+/// Whether anything comes of a tap. A mask has a listener too, but nobody hears it.
+bool answersTaps(Component* component) {
+    if (!component->enabled()) return false;
+    if (const auto* control = componentCast<Control>(component)) return control->canInteract();
+    if (const auto* listener = componentCast<zr::PointerListener>(component))
+        return listener->OnClick || listener->OnVestaClick || listener->OnDown || listener->OnUp;
+    const auto* receiver = componentCast<PointerReceiver>(component);
+    return receiver && receiver->receives(PointerKind::Click);
 }
 
 struct TouchArea {
@@ -120,10 +122,10 @@ struct TouchArea {
         const auto hits = uiAt(place.center());
         return hits.empty() ? nullptr : hits[0];
     }
+    /// The island's picture only sparkles.
     bool isInReach() const {
-        const auto control = button->get<Control>();
-        return (!control || control->canInteract()) && wholeScreen().contains(place.center()) &&
-               buttonOf(hitInTheMiddle()) == button;
+        return wholeScreen().contains(place.center()) && !button->get<zr::BgItem>() &&
+               std::ranges::any_of(button->components(), answersTaps) && buttonOf(hitInTheMiddle()) == button;
     }
 };
 

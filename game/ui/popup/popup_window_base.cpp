@@ -120,9 +120,7 @@ void PopupWindowBase::Show(const std::string& sortingLayerName, bool withani, co
     }
     if (const auto below = lastActive()) {
         previousWindow = below;
-        const bool liesAbove =
-            below->_popWindowCanvas && below->_popWindowCanvas->sorting() > _popWindowCanvas->sorting();
-        if (!liesAbove) below->OnPause(type());  // one in a higher layer still gets all taps
+        below->OnPause(type());
     }
     OpenedWindowList->push_back(this);
     if (isAddWindow()) engine::logInfo("windowNum:", ++*openedWindowNums);

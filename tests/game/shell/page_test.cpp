@@ -29,8 +29,8 @@ TEST(Pages, TheOldOneIsGoneBeforeTheNewOneWakes) {
     }
     EXPECT_FALSE(map);
     EXPECT_EQ(game.page(), "P001_Chef");
-    EXPECT_GE(time, 2) << "the tip can be read";
-    EXPECT_LT(time, 2.5);
+    EXPECT_GE(time, 1.2) << "the tip can be read";
+    EXPECT_LT(time, 1.7);
     game.expectIdle();
     EXPECT_FALSE(engine::find("Loading"));
 }

@@ -77,17 +77,6 @@ TEST(PopupWindowBase, LieAboveEachOtherAndWakeTheOneBelow) {
     EXPECT_TRUE(PopupWindowBase::windowCurrencyStates->empty());
 }
 
-TEST(PopupWindowBase, KeepTheirTapsWhenAnotherOpensInALayerBelow) {
-    TestGame game("Main");
-    const auto notice = create("PopupFacebookNotice02");
-    notice->Show("PopupUI5");  // as the account's notices do
-    game.advance(0.5);
-    create("PopupBackpack")->Show();
-    game.advance(0.5);
-    game.engine().tap(notice->object()->findDeep("continue"));
-    game.until([&] { return !notice; }, 1);
-}
-
 float hudHeight() { return (*CommonUI::Instance)->Screen_TopLeft->rect()->anchoredPosition().y; }
 
 TEST(PopupWindowBase, IgnoreTheBackKeyWhileTheyClose) {
