@@ -49,7 +49,7 @@ void IslandItem::checkPopupBeginnerNotice() {
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
     const int id = ActivityMan::getInstance()->getInNoticeNewBeginnerActivity();
-    if (!MainScene::current()->mayOffer() || id <= 0 || !storage().canAutoPopBeginnerActivityNotice(id)) return next();
+    if (id <= 0 || !storage().canAutoPopBeginnerActivityNotice(id)) return next();  // its time is too short to wait
     storage().setBeginnerActivityNoticeAutoPop(id);
     const auto popup = PopupWindow::PopupWindowFactory::Create<BeginnerActivityNoticeController>();
     if (!popup) return;
