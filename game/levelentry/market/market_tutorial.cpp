@@ -60,7 +60,7 @@ void MarketUIView::explainUpgrade() {
         guide->Init(popup->guidPos, MASKSHAPE::circle, GameUtil::GetLocalText("New_Tutorial_text_17_1"), {-385, -242});
         guide->_switchGuideTipType(GuideTipType::CirclePng);
         guide->SetArrowVisible(true, true);
-        guide->SetTargetScale({2.6f, 2.6f, 2.6f});
+        guide->SetTargetScale({2.8f, 2.8f, 2.8f});
     });
     engine::delay(2.5, this, [this, guide, popup] {
         reportGuideDone(kReadFigures);
@@ -76,8 +76,8 @@ void MarketUIView::askToBuy(const Ref<MarketItemUpgradeViewPopup>& popup) {
     const Guide guide = createGuide();
     guide->Init(popup->_buttonBuy, MASKSHAPE::circle, "", {});
     guide->SetArrowVisible(true, false, {0, -4});
-    guide->SetTargetScale({2.7f, 2.7f, 2.7f});
-    guide->SetFingerPos({215, 0, 0});
+    guide->SetTargetScale({3, 3, 3});
+    guide->SetFingerPos({235, 0, 0});
     reportGuideShown(kBuy);
     popup->get<engine::CanvasGroup>()->interactable = true;  // the guide has paused it
     const auto tapped = [this, guide, popup] {
