@@ -5,6 +5,7 @@
 #include "game/activities/collection/common_collection_activity.h"
 #include "game/activities/notices/notice_controller.h"
 #include "game/config/config.h"
+#include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
 #include "game/levelentry/market_icon.h"
 #include "game/monetisation/store/store_congratulation_get.h"
@@ -38,6 +39,7 @@ constexpr int64_t kNight = 24 * 3'600'000;
 
 RoundsMan& rounds() { return *RoundsMan::getInstance(); }
 std::string currentMap() { return rounds().getCurrentRoundConfig()->mapId; }
+int homeIsland() { return Util::toId(ConfigMan::getInstance()->mapIslandMap.get(currentMap())); }
 bool isBoxOpen() { return RoundItem::isBoxOpened(TestPlayer::round()); }
 
 /// In a running level, a hand without the dark layer is only advice.
@@ -209,6 +211,13 @@ bool TestPlayer::hasErrand() const {
 void TestPlayer::roamMap() {
     if (onMap) onMap();
     quiet_ = kCalm - 1;
+    if (const IslandItem& island = TestIsland::island(); island.currentIndex != homeIsland()) {
+        const ObjectRef arrow = island.currentIndex < homeIsland() ? island.nextIsland : island.previouIsland;
+        TestIsland::page().Move2Target(arrow->position(), 0);
+        game_.advance(0.1);
+        game_.engine().tap(arrow);
+        return game_.advance(1);
+    }
     if (std::exchange(claimedAfter_, diary.wins + diary.losses) != claimedAfter_) return claimRewards();
     if (const MapMarketItemData* item = affordableUpgrade()) {
         TestMarket market(game_, currentMap());
