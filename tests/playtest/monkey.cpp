@@ -258,7 +258,7 @@ private:
         stage().delay = 0;
         player_.takeOver();
         const auto played = [this] { return player_.diary.wins + player_.diary.losses; };
-        player_.playUntil([&, before = played()] { return played() > before; });
+        player_.playUntil([&, before = played()] { return played() > before || TestPlayer::isAtTheEnd(); });
     }
     void tapArea() {
         if (!TestLevel::isPlaying() || TestLevel::fsm().map->areas.empty()) return tapButton();
