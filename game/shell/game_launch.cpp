@@ -70,9 +70,10 @@ engine::Routine start::touchTables() {
                   PiggyBankConfigTemplateByte, EntranceiconConfigTemplateByte, DailybonusConfigTemplateByte,
                   IapLevelMapTemplateByte, BeginnerGiftPackConfigTemplateByte, LimitGiftPackConfigTemplateByte,
                   TutorialConfigTemplateByte, TimeLinesConfigTemplateByte, LocaleTemplateByte>();
-    for (const auto& load : loaders) {
-        load();
-        co_await engine::nextFrame();
+    constexpr size_t kTablesAFrame = 8;  // a few milliseconds together
+    for (size_t i = 0; i < loaders.size(); ++i) {
+        loaders[i]();
+        if (i % kTablesAFrame == 0) co_await engine::nextFrame();
     }
 }
 
