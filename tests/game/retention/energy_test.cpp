@@ -56,8 +56,9 @@ TEST(PopupPower, OffersWhatThePlayerCanUse) {
     for (const auto& [gems, hasVideo] : {std::pair{30, true}, {30, false}, {29, true}, {29, false}}) {
         SCOPED_TRACE(engine::concat(gems, " gems, video: ", hasVideo));
         game.askForEnergy(2, gems, {hasVideo ? RewardAdPlace::ADS_POWER : RewardAdPlace::DAILY_BONUS});
+        game.advance(1);
         EXPECT_EQ(popup().PowerText->text(), "2");
-        EXPECT_TRUE(popup().countTime->text().starts_with("00:14:5"));
+        EXPECT_EQ(popup().countTime->text().substr(0, 7), "00:14:5");
         EXPECT_EQ(popup().GetPowerButton->isActive(), gems == 30);
         EXPECT_EQ(popup().NotEnoughButton->isActive(), gems < 30);
         EXPECT_EQ(popup().AdButton->isActive(), hasVideo);
