@@ -26,7 +26,7 @@ void closeAllPopups(TestGame& game) {
 }
 
 const Tour launch("launch", {.page = "Main", .launched = false}, [](TestGame& game, const Snap& snap) {
-    game.advance(0.4);
+    game.advance(0.15);
     snap("launch");
     game.waitForPage();
     LoadingScene::GotoScene("Main");
