@@ -58,11 +58,13 @@ void CommonCollectionActivity::claimReward(int index, Callback callback) {
     PBase::SetSceneTouchEnable(false);
     BMUtils::getInstance()->activityId = idText();
     DunlinTrackHelper::SendFoodRushEvent(_localId, index + 1, getLeftTime());
-    GameUtil::DelayCall(0.1f, [goods = getData().getMileStoneAtIndex(index).reward.rewards, callback] {
-        RewardsMan::getInstance()->addRewardsWithAnimation(goods, "collection_reward", ResourcesFromType::none,
-                                                           {.landed = callback});
-    });
+    const std::vector<Reward> goods = getData().getMileStoneAtIndex(index).reward.rewards;
+    RewardsMan::getInstance()->AddRewardsData(goods, "collection_reward", ResourcesFromType::none);
     onRewardClaimed(index);
+    GameUtil::DelayCall(0.1f, [goods, callback] {
+        RewardsMan::getInstance()->addRewardsWithAnimation(goods, "", ResourcesFromType::none,
+                                                           {.landed = callback, .onlyAni = true});
+    });
 }
 
 void CommonCollectionActivity::onRewardClaimed(int index) {

@@ -13,8 +13,8 @@ namespace {
 
 constexpr float kMarkerLift = 20;
 
-/// The bar runs from the first slot to the last.
-float fillAt(int slot) { return float(std::max(slot - 1, 0)) / RollbackProgressController::LOADING_CNT; }
+/// The bar is one slot ahead of the marker, and empty at the first.
+float fillAt(int slot) { return slot < 2 ? 0 : float(slot) / RollbackProgressController::LOADING_CNT; }
 
 }
 

@@ -22,7 +22,6 @@ void StreakActivity::onInit() {
 // The saved record
 
 void StreakActivity::onStorageDataReady() {
-    if (isStashed()) return;  // the record under its id is that of the event it waits for
     if (const ActivityDataJson* record = findSavedRecord()) unmarshal(*record);
     if (playing == 1) onLevelLeftUnfinished();  // only the main page restores, so no level is running
 }

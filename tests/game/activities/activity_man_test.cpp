@@ -1,6 +1,7 @@
 #include "game/activities/activity_man.h"
 
 #include "engine/net/request.h"
+#include "game/activities/streak/streak_activity.h"
 #include "game/services/server_config_manager.h"
 #include "game/services/time_setting_asset.h"
 #include "game/state/economy/game_data_manager.h"
@@ -83,6 +84,35 @@ TEST(ActivityMan, EventsFollowEachOtherOnOnePageWithOneObjectEach) {
     TestEvents::end(game, kCollection);
     EXPECT_EQ(TestCollection::activity().getActivityLocalId(), 8);
     EXPECT_TRUE(TestCollection::activity().isOpen());
+}
+
+TEST(ActivityMan, AStreakThatHadToWaitForAnotherGoesOnWhereItStood) {
+    TableOverlay tables;
+    std::vector<EventConfigTemlate> events;
+    std::vector<BoostsWinConfigTemplate> streaks;
+    for (const int localId : {1, 2}) {
+        const std::string name = engine::toText(localId);
+        events.push_back(
+            {.key = name, .activityId = kStreak, .localId = localId, .activityName = name, .openLevel = -1});
+        streaks.push_back(
+            {.key = name, .activityId = kStreak, .localId = localId, .openLevel = -1, .milestone1Num = 9});
+    }
+    tables.write<EventConfigTemlateByte>(events);
+    tables.write<BoostsWinConfigTemplateByte>(streaks);
+    ActivityDataJson run;
+    run.unlock = 1;
+    run.passed = 7;
+    TestGame game({.page = "Main", .prepare = [&] {
+                       tables.use();
+                       TestCollection::options().prepare();
+                       TestEvents::setCalendar({{kStreak, 1, -1, kHour}, {kStreak, 2, -kDay, kDay}});
+                       storage().setActivityData("2", run);
+                   }});
+    TestIsland island(game);
+    EXPECT_EQ(activities().getActivity(kStreak)->getStorageKey(), "1");
+    TestEvents::end(game, kStreak);
+    EXPECT_EQ(activities().getActivity<StreakActivity>(kStreak)->passed, 7);
+    EXPECT_EQ(storage().getActivityData("2")->data->passed, 7);
 }
 
 TEST(ActivityMan, AnEventWithoutItsDesignRowMakesNoActivity) {

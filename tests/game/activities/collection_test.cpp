@@ -150,6 +150,18 @@ TEST_F(CollectionTest, EachShowingPaysOneGiftAndTheLastLetsTheChainGoOn) {
     EXPECT_EQ(PlayerPrefsEx::GetString("activityEndReward"), "");
 }
 
+TEST_F(CollectionTest, AGiftComesWithItsMarkAlsoWhenTheGameDies) {
+    activity().addCollectionItemCount(30);
+    const int before = gems();
+    TestCollection::openPopup(game);
+    TestCollection::takeGift(game);
+    PlayerPrefsEx::Save();
+    game.kill();
+    island.closePopups();
+    EXPECT_TRUE(activity().getData().isRewardAlreadyClaimed(0));
+    EXPECT_EQ(gems(), before + 5);
+}
+
 TEST_F(CollectionTest, AnEndWhileAGiftIsShownPaysItOnlyOnce) {
     activity().addCollectionItemCount(30);
     const int before = gems();

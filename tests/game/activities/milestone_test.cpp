@@ -213,7 +213,7 @@ TEST(RollbackExitConfirmController, AsksFromTheSecondLevelOfAGroupAndOffersAVide
             EXPECT_EQ(popup->_faiil_confirm_content->text(), "You fall back to level 6");
             EXPECT_EQ(popup->ndWatch->isActive(), number <= 8) << number;
             EXPECT_NE(popup->ndPay->isActive(), popup->ndWatch->isActive());
-            EXPECT_FLOAT_EQ(popup->_progress_node->loadingObj->fillAmount(), float(number - 6) / 4);
+            EXPECT_FLOAT_EQ(popup->_progress_node->loadingObj->fillAmount(), std::min(float(number - 5) / 4, 1.f));
             if (number == 8) { EXPECT_EQ(slots(*popup->_progress_node), "6p 7p 8c 9d 10d "); }
             game.back();
             game.advance(0.5);
