@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/skeleton.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/graphic.h"
 #include "game/config/tables/levels.h"
 #include "game/config/tables/upgrade_rows.h"
 #include "game/config/tables/world_rows.h"
@@ -17,6 +19,7 @@
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/tutorials/guide/guider_man.h"
+#include "game/ui/dialogs/reward_popups.h"
 #include "game/worldmap/island/round_item.h"
 #include "game/worldmap/scenery/bg_item.h"
 #include "tests/support/island/test_island.h"
@@ -133,6 +136,25 @@ TEST(RoundItem, ABoxFarFromTheViewOpensAllTheSame) {
     ASSERT_FALSE(island.slot(3).levelView);
     island.island().GetRound(0)->PlayunlockFragmrent();
     island.waitFor("CongratulationGet");
+}
+
+TEST(RoundItem, TheGemThatSpringsOutOfABoxLandsWhereTheRewardShowsIt) {
+    for (const auto& [width, height] : {std::pair{1280, 720}, {1024, 768}, {1600, 720}}) {
+        TestGame::Options start = after(2);
+        start.windowWidth = width;
+        start.windowHeight = height;
+        TestGame game(start);
+        TestIsland island(game);
+        island.tapSlot(3);
+        const auto sprung = island.slot(3).levelView->m_box->object()->find("gem");
+        game.until([] { return TestGame::isOpen("CongratulationGet"); }, 3);
+        ASSERT_TRUE(sprung->isActive());
+        const auto shown = engine::findFirst<CongratulationGet>()->_image->object();
+        for (const size_t corner : {0u, 2u}) {
+            const engine::Vec3 apart = shown->rect()->worldCorners()[corner] - sprung->rect()->worldCorners()[corner];
+            EXPECT_LT(apart.length(), 0.05f) << width << " x " << height;
+        }
+    }
 }
 
 TEST(RoundItem, ABoxWaitsForTheKeyOfASecondStar) {
