@@ -1,5 +1,7 @@
 #include "game/monetisation/billing/iap_manager.h"
 
+#include <deque>
+
 #include "engine/core/faults.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
@@ -10,6 +12,7 @@
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
+#include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/player_prefs_ex.h"
@@ -26,11 +29,22 @@ enum IapCallbackAction { SyncFinished = 12100, PurchaseFinished = 12110, Restore
 enum BMIapAction { BMOpenStoreUI, BMIapStart, BMIapSuccess, BMIapFailed };
 enum FailedReason { UserCancel = 1, PayFailed, RestorePurchase };
 
+/// What this run knows of the payments for a SKU. The service numbers neither them nor its answers.
+struct Payments {
+    int unanswered = 0;           // requests
+    bool isDelivered = false;     // and not asked for since
+    bool isSuccessSpent = false;  // its goods came before the success that is still to come
+    bool isListed = false;        // as paid, while its buyer waits for the answer
+    bool wasDelivered = false;    // an earlier payment, which the service may not know to be finished
+};
+
 struct State {
     Ref<IapManager> instance;
     engine::OrderedMap<std::string, IapManager::SkuInfo> skuInfoDict, skuLocalInfoDict;
-    std::string awaitedSku;      // of the running purchase
-    bool isAwaitedPaid = false;  // the service has listed it before the purchase was answered
+    std::map<std::string, Payments> payments;  // by SKU
+    std::string awaitedSku;                    // of the buyer who waits
+    engine::Seconds busyUntil = 0;
+    std::deque<std::string> messages;  // of the host, the oldest first
 };
 engine::Static<State> state;
 
@@ -75,6 +89,10 @@ void forgetGrant(const std::string& sku) {
     if (!isGranted(sku)) return;
     PlayerPrefsEx::SetInt(grantedKey(sku), 0);
     PlayerPrefsEx::Save();
+}
+
+Payments& paymentsOf(const std::string& sku) {
+    return state->payments.try_emplace(sku, Payments{.isDelivered = isGranted(sku)}).first->second;
 }
 
 int take(int& marker) { return std::exchange(marker, -1); }
@@ -160,6 +178,7 @@ bool IapManager::IsSkuPuchased(const std::string& sku) { return PlayerPrefsEx::G
 namespace {
 
 constexpr int kPaid = 0, kUserCanceled = 1, kError = 6;  // codes of the billing service
+constexpr engine::Seconds kLongestOpening = 10;          // of the service's own window, which then takes all taps
 
 void reportPurchase(const IapManager::SkuInfo& info, const std::string& dollars, int handle) {
     PelgarVerifyResult report;
@@ -187,15 +206,18 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     const auto context = BMUtils::getInstance();
     const std::string isFirstGems = markerText(take(context->BMGemPurchaseIsFirst));
     const std::string isRecommended = markerText(take(context->BMGemRecommend));
+    if (engine::clock().realSeconds < state->busyUntil) return;  // a second tap
     const auto track = [=](int stage, const engine::Any& reason) {
         const int entry = int(BMUtils::getInstance()->bmPurchaseEntry);
         BrightmoorHelper::Track("pay", {stage, price, entry, IapId, isFirstGems, reason, isFirst, isRecommended});
     };
     track(BMIapStart, "");
 
+    Payments& payments = paymentsOf(IapId);
+    payments.wasDelivered |= isGranted(IapId);
+    payments.isDelivered = false;
     forgetGrant(IapId);
     state->awaitedSku = IapId;
-    state->isAwaitedPaid = false;
     *purchaseFinishDelegate = [=, info = *working](const std::string& sku, IapResult result,
                                                    const PelgarVerifyResult*) {
         const std::string name(engine::enumNames<IapResult>().nameOf(int(result)));
@@ -221,7 +243,11 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
         dispatch(PackageRefresh);
         reportPurchase(info, price, kPaid);  // last: it reads the store's count of purchases
     };
-    if (askHost("purchaseItem", {IapId})) return engine::logError("_inAppPurchaseAndroid call");
+    if (askHost("purchaseItem", {IapId})) {
+        ++payments.unanswered;
+        state->busyUntil = engine::clock().realSeconds + kLongestOpening;
+        return engine::logError("_inAppPurchaseAndroid call");
+    }
     *purchaseFinishDelegate = nullptr;
     state->awaitedSku.clear();
     if (FailedCall) FailedCall(IapResult::Other);
@@ -232,63 +258,108 @@ void IapManager::FinishTransaction(const std::string& sku) { askHost("finishTran
 void IapManager::finishGranted(const std::string& sku) {
     PlayerPrefsEx::SetInt(grantedKey(sku), 1);
     PlayerPrefsEx::Save();
+    Payments& payments = paymentsOf(sku);
+    payments.isDelivered = true;
+    payments.wasDelivered = false;
     FinishTransaction(sku);
+    askHost("syncIabInfo");  // a list without the SKU ends the mark, before it hides another payment
 }
 
 // Messages of the host
 
 void IapManager::Iap_Native_Callback(const std::string& param) {
-    // A reload may replace the save and all managers, and nobody could take the goods from under a guide's dark layer.
-    if (*MiddleLoadingScene::IsLoading || GuiderMan::isScreenDark()) {
-        engine::delay(0.5, this, [this, param] { Iap_Native_Callback(param); });
-        return;
+    state->messages.push_back(param);
+    takeMessages();
+}
+
+void IapManager::takeMessages() {
+    // A page on its way shows no goods, a reload may replace the save and all managers, and nobody could take the goods
+    // from under a guide's dark layer.
+    const auto mustWait = [] {
+        return *LoadingScene::IsLoading || *MiddleLoadingScene::IsLoading || GuiderMan::isScreenDark();
+    };
+    while (!state->messages.empty() && !mustWait()) {
+        const std::string message = std::move(state->messages.front());
+        state->messages.pop_front();
+        onMessage(message);
     }
-    engine::logInfo("IAP_NATIVE_CALLBACK : PARAM : ", param);
-    const std::vector<std::string> fields = engine::split(param, kFieldSeparator);
+}
+
+void IapManager::onMessage(const std::string& message) {
+    engine::logInfo("IAP_NATIVE_CALLBACK : PARAM : ", message);
+    const std::vector<std::string> fields = engine::split(message, kFieldSeparator);
     const auto code = engine::tryParseInt(fields.front());
     if (!code || fields.size() < 2) return;  // it stands in the log
     if (*code == SyncFinished) {
         readHostList();
         onOwnedItems(fields[1]);
     } else if (*code == PurchaseFinished && fields.size() > 2) {
-        const int result = engine::tryParseInt(fields[1]).value_or(-1);
+        const auto result = engine::tryParseInt(fields[1]);
         if (result == 0) engine::logInfo("IapManager - Purchase Success on Google Play Platform.");
-        if (result == 0 || result == 1 || result == 100 || result == 400)
-            onPurchaseResult(fields[2], IapResult(result));
+        if (result) onPurchaseResult(fields[2], IapResult(*result));
     }
 }
 
 void IapManager::onOwnedItems(const std::string& skus) {
     const std::vector<std::string> owned = engine::split(skus, kSkuSeparator);
-    for (const auto& [sku, info] : state->skuInfoDict)
-        if (std::ranges::find(owned, sku) == owned.end()) forgetGrant(sku);
+    for (const auto& [sku, info] : state->skuInfoDict) {
+        if (std::ranges::find(owned, sku) != owned.end()) continue;
+        paymentsOf(sku).wasDelivered = false;
+        forgetGrant(sku);
+    }
     if (skus == "NoEntitlement") engine::logInfo("启动时未发现已购买的一次性内购项目");
     for (const std::string& sku : owned) {
         if (!state->skuInfoDict.contains(sku)) continue;
         engine::logError("补偿掉单", sku);
-        if (isGranted(sku))
+        Payments& payments = paymentsOf(sku);
+        if (isGranted(sku) || payments.wasDelivered) {
             FinishTransaction(sku);
-        else if (sku == state->awaitedSku)
-            state->isAwaitedPaid = true;  // the answer is on its way, and one of the two delivers
-        else
+        } else if (payments.unanswered > 0 && sku == state->awaitedSku) {
+            payments.isListed = true;  // the answer is on its way, and one of the two delivers
+        } else {
+            payments.isSuccessSpent = payments.unanswered > 0;
             (*redelivery)(sku);
+        }
     }
 }
 
 void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
-    const bool bought = result == IapResult::Success || result == IapResult::RepeatedPurchase;
-    if (!state->awaitedSku.empty() && state->awaitedSku == sku) {
-        state->awaitedSku.clear();
-        if (std::exchange(state->isAwaitedPaid, false) && !bought) (*redelivery)(sku);
-        const PurchaseFinishDelegate waiting = std::exchange(*purchaseFinishDelegate, PurchaseFinishDelegate());
-        waiting(sku, result, nullptr);
-    } else if (result == IapResult::Success || (bought && !isGranted(sku))) {
-        (*redelivery)(sku);
-    } else {
-        FinishTransaction(sku);  // it failed, or was refused because an earlier payment had just been delivered
+    Payments& payments = paymentsOf(sku);
+    const bool isAnswer = payments.unanswered > 0;
+    payments.unanswered -= isAnswer;
+    if (sku == state->awaitedSku) state->busyUntil = 0;
+
+    const bool isListed = std::exchange(payments.isListed, false);
+    if (result == IapResult::Success || result == IapResult::RepeatedPurchase) {
+        const bool isPaidNow = isAnswer && result == IapResult::Success;
+        if (isPaidNow ? std::exchange(payments.isSuccessSpent, false) : payments.isDelivered) {
+            FinishTransaction(sku);  // told again: its goods have come
+        } else {
+            if (!isPaidNow) payments.isSuccessSpent = payments.unanswered > 0;
+            if (!answerBuyer(sku, result)) (*redelivery)(sku);
+        }
+        return recordIfLasting(sku);
     }
+    if (isListed)
+        (*redelivery)(sku);
+    else if (payments.unanswered == 0 && payments.wasDelivered)
+        finishGranted(sku);
+    if (result != IapResult::UserCancelled && result != IapResult::Other) return;  // a success may follow
+    if (!answerBuyer(sku, result)) FinishTransaction(sku);
+}
+
+/// False when nobody waits for this SKU.
+bool IapManager::answerBuyer(const std::string& sku, IapResult result) {
+    if (state->awaitedSku.empty() || sku != state->awaitedSku) return false;
+    state->awaitedSku.clear();
+    const PurchaseFinishDelegate waiting = std::exchange(*purchaseFinishDelegate, PurchaseFinishDelegate());
+    waiting(sku, result, nullptr);
+    return true;
+}
+
+void IapManager::recordIfLasting(const std::string& sku) {
     const SkuInfo* info = state->skuInfoDict.find(sku);
-    if (!bought || !info || info->skuType != SkuType::NonConsumable) return;
+    if (!info || info->skuType != SkuType::NonConsumable) return;
     engine::logInfo("Record Non-Consumable Purchase Status.");
     PlayerPrefsEx::SetInt("iap_" + sku, 1);
 }

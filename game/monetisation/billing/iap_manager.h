@@ -45,7 +45,8 @@ public:
     static void SyncIapInfo();
     static const SkuInfo* GetSkuInfo(const std::string& sku);       ///< with the host's prices
     static const SkuInfo* GetSkuLocalInfo(const std::string& sku);  ///< as packaged
-    /// Exactly one of the two callbacks runs. They hold the goods, not the view that sells them.
+    /// At most one of the two callbacks runs. They hold the goods, not the view that sells them. None runs for a second
+    /// tap while the service is being asked, nor for a receipt or product that the service finds to be bad.
     static void Buy(const std::string& key, const std::string& IapId, IapType type, IapFrom from, Callback SuccessCall,
                     std::function<void(IapResult)> FailedCall);
     static void FinishTransaction(const std::string& sku);
@@ -60,11 +61,18 @@ public:
     void Iap_Native_Callback(const std::string& param);  ///< the host's messages
     void fields(engine::Fields& f) override;
 
+protected:
+    void onFrame() override { takeMessages(); }
+
 private:
     static void readPackagedList();
     static void readHostList();
+    void takeMessages();
+    void onMessage(const std::string& message);
     void onOwnedItems(const std::string& skus);
     void onPurchaseResult(const std::string& sku, IapResult result);
+    static bool answerBuyer(const std::string& sku, IapResult result);
+    static void recordIfLasting(const std::string& sku);
 };
 ENGINE_ENUM(IapManager::IapResult, Success, RepeatedPurchase, IOSSandboxSuccess, UserCancelled, InvalidReceipt,
             InvalidSku, Other)

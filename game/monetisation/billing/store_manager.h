@@ -73,8 +73,8 @@ public:
     Ref<StoreMainPopupView> OpenStore(EnterStoreWay enterStoreWay, StorePageType pageType,
                                       BoostType guid = BoostType::None);
 
-    // Buying. Exactly one callback runs; it holds the goods by value and its view only as a `Ref`. The success
-    // callback grants: the bridge then writes the save and finishes the transaction.
+    // Buying. At most one callback runs (see `IapManager::Buy`); it holds the goods by value and its view only as a
+    // `Ref`. The success callback grants: the bridge then writes the save and finishes the transaction.
     void BuyProduct(const ShopProduct& product, Callback successCall, Failed failedCall);
     void BuyProduct(const SpecialOfferConfig& offer, Callback successCall, Failed failedCall);
     void BuyProductById(const std::string& id, Callback successCall, Failed failedCall);

@@ -4,7 +4,10 @@
 #include "engine/data/property_list.h"
 #include "game/game.h"
 #include "game/monetisation/ads/ad_util.h"
+#include "game/monetisation/store/store_congratulation_get.h"
+#include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
+#include "game/state/economy/game_data_manager.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "tests/support/services/test_store.h"
 
@@ -67,6 +70,79 @@ TEST_F(IapManagerTest, AnswersItsBuyerOnceAndFinishesWhateverTheResult) {
     }
 }
 
+/// A billing service that tells of one pack of gems what the test says, and says by itself only that it is finished.
+class OnePack {
+public:
+    void play(const std::string& event) {
+        if (event == "buy") return buy();
+        if (event == "wait") return game.advance(15);
+        if (event == "kill") return game.kill();
+        if (event == "deaf") {
+            isDeaf_ = true;
+        } else {
+            TestStore::tell(concat(event == "list" ? "12100##@##" : concat("12110##@##", event, "##@##"), kGems1));
+        }
+    }
+    static int deliveries() { return int(StoreManager::getInstance()->storeSavedData.purchaseCount); }
+
+private:
+    void attend() {
+        isDeaf_ = isFinished_ = false;
+        game.host().script = [this](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
+            if (call.method == "finishTransaction") isFinished_ = !isDeaf_;
+            const bool answers = call.method == "syncIabInfo" ? isFinished_ : call.method != "purchaseItem";
+            return answers ? std::nullopt : std::optional<std::string>("");
+        };
+    }
+    static void buy() {
+        const auto store = StoreManager::getInstance();
+        const auto pack = store->GetProduct(kGems1);
+        store->BuyProduct(*pack, [pack] { StoreManager::getInstance()->HandleGemPurchase(*pack); }, {});
+    }
+    bool isDeaf_ = false, isFinished_ = false;
+
+public:
+    TestGame game{{.page = "Main", .attend = [this] { attend(); }}};
+};
+
+TEST(IapManager, DeliversEachPaymentOnceWhateverTheOrder) {
+    const struct {
+        const char* events;  // a number is the result of a purchase; a "list" names the pack as paid and not finished
+        int deliveries;
+    } cases[] = {
+        {"buy, 0, 0", 1},
+        {"buy, 1, 0", 1},
+        {"buy, 0, 1", 1},
+        {"buy, 200, 0, 0", 1},
+        {"buy, 300, buy, 0", 1},
+        {"buy, 100, 0", 1},
+        {"buy, list, 0, 0", 1},
+        {"buy, list, 200, 0", 1},
+        {"buy, 200, list, 0", 1},
+        {"buy, 0, buy, 0", 2},
+        {"buy, wait, buy, 0, 0", 2},
+        {"buy, wait, buy, 1, 0", 1},
+        {"buy, wait, buy, 0, 1", 1},
+        {"buy, kill, list, 0", 1},
+        {"buy, kill, 0 list", 1},
+        {"buy, deaf, 0, kill, 0, list", 1},
+        {"buy, deaf, 0, kill, list, 0", 1},
+        {"buy, deaf, 0, buy, 100, kill, list", 1},
+        {"buy, deaf, 0, buy, 200, kill, list", 1},
+        {"buy, deaf, 0, buy, list, 400, kill, list", 1},
+        {"buy, 0, buy, kill, list", 2},
+        {"buy, 0, list", 2},  // paid on a second phone that was killed before the answer
+    };
+    for (const auto& c : cases) {
+        OnePack pack;
+        for (const std::string& events : engine::split(c.events, ", ")) {
+            for (const std::string& event : engine::split(events, " ")) pack.play(event);  // in the same frame
+            pack.game.advance(0.2);
+        }
+        EXPECT_EQ(OnePack::deliveries(), c.deliveries) << c.events;
+    }
+}
+
 TEST_F(IapManagerTest, KeepsItsBuyerWaitingThroughMessagesThatItCannotRead) {
     buy(kGems1);
     for (const std::string& message :
@@ -126,6 +202,52 @@ TEST_F(IapManagerTest, KeepsAnswersBackDuringAReloadAndUnderAGuide) {
         game.advance(1);
         EXPECT_EQ(answers, std::vector{Result::Success});
     }
+}
+
+TEST_F(IapManagerTest, APageThatEndsTakesNoPaidGoodsWithItAndTheNextOneShowsThemOnce) {
+    const auto changePage = [&] {
+        LoadingScene::GotoScene("Main");
+        game.advance(0.5);
+    };
+    for (const bool isUnderAGuide : {false, true}) {
+        const int before = store.gems();
+        store.open(StorePageType::diamond);
+        store.tapBuy("1");
+        game.advance(0.2);
+        if (isUnderAGuide)
+            GuiderMan::getInstance()->showDark();
+        else
+            changePage();
+        answer(0, kGems1);
+        EXPECT_EQ(store.gems(), before);
+        if (isUnderAGuide) changePage();
+        game.until([] { return TestGame::isOpen("StoreCongratulationGet"); }, 10);
+        game.advance(1);
+        EXPECT_EQ(engine::findAll<StoreCongratulationGet>().size(), 1u);
+        store.collect();
+        EXPECT_GT(store.gems(), before);
+        EXPECT_EQ(GameDataManager::GetCoinNumber(CoinType::Diamond), store.gems());
+    }
+}
+
+TEST_F(IapManagerTest, AsksOnceForTwoTapsAndAgainAfterAnyAnswerOrNone) {
+    const auto asked = [&] {
+        return std::ranges::count(game.host().calls(), "purchaseItem", &backstage::LocalHost::Call::method);
+    };
+    buy(kGems1);
+    game.advance(0.15);
+    buy(kGems1);
+    buy(kGems2);
+    EXPECT_EQ(asked(), 1);
+    int requests = 1;
+    for (const int result : {200, 300, 400, 100, 1, 0}) {
+        answer(result, kGems1);
+        buy(kGems1);
+        EXPECT_EQ(asked(), ++requests) << result;
+    }
+    game.advance(15);
+    buy(kGems1);
+    EXPECT_EQ(asked(), ++requests);
 }
 
 TEST_F(IapManagerTest, FailsWhatNobodySells) {
