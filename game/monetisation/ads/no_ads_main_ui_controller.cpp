@@ -113,16 +113,17 @@ void NoAdsMainUIController::InitRemoveAdShopProduct(const std::shared_ptr<const 
 
 // Buying
 
-void NoAdsMainUIController::BuyNoads(const ShopProduct& product) {
-    if (std::exchange(isBuying_, true)) return;
-    const auto paid = [self = Ref(this)] {
+void NoAdsMainUIController::BuyNoads(const ShopProduct& product) { buy(this, product); }
+void NoAdsMainUIController::BuySpecialOffer(const SpecialOfferConfig& config) { buy(this, config); }
+
+void NoAdsMainUIController::buy(const Ref<NoAdsMainUIController>& self, const ShopProduct& product) {
+    const auto paid = [self] {
         AdUtil::getInstance()->RemoveAd();
         showAdsRemoved(self ? self->leave() : nullptr);
     };
-    const auto failed = [self = Ref(this), product](IapManager::IapResult) {
-        if (self) self->isBuying_ = false;
-        StoreManager::getInstance()->ShowPurchaseFailed([self, product] {
-            if (self) self->BuyNoads(product);
+    const auto failed = [=](IapManager::IapResult) {
+        StoreManager::getInstance()->ShowPurchaseFailed([=] {
+            buy(self, product);
             engine::logError("retry");
         });
     };
@@ -130,10 +131,8 @@ void NoAdsMainUIController::BuyNoads(const ShopProduct& product) {
     StoreManager::getInstance()->BuyProduct(product, paid, failed);
 }
 
-void NoAdsMainUIController::BuySpecialOffer(const SpecialOfferConfig& config) {
-    if (std::exchange(isBuying_, true)) return;
-    const auto answered = [self = Ref(this), config](bool isPaid) {
-        if (self) self->isBuying_ = false;
+void NoAdsMainUIController::buy(const Ref<NoAdsMainUIController>& self, const SpecialOfferConfig& config) {
+    const auto answered = [=](bool isPaid) {
         if (!isPaid) return;
         const auto store = StoreManager::getInstance();
         store->grantOffer(config);
@@ -146,9 +145,7 @@ void NoAdsMainUIController::BuySpecialOffer(const SpecialOfferConfig& config) {
                                kRewardSound);
     };
     StoreManager::getInstance()->Buy(StorePageType::package, config, BMPurchaseEntry::packageWinowPop, answered,
-                                     [self = Ref(this), config] {
-                                         if (self) self->BuySpecialOffer(config);
-                                     });
+                                     [=] { buy(self, config); });
 }
 
 // The icon

@@ -34,8 +34,10 @@ private:
     void InitSpecialOffer(const std::shared_ptr<const SpecialOfferConfig>& config);
     void InitRemoveAdShopProduct(const std::shared_ptr<const ShopProduct>& product);
     void bindPurchase(const ObjectRef& button, Callback buy);
+    /// The popup may be gone when the answer comes, or when the player tries again.
+    static void buy(const Ref<NoAdsMainUIController>& self, const ShopProduct& product);
+    static void buy(const Ref<NoAdsMainUIController>& self, const SpecialOfferConfig& config);
     Callback leave();  ///< hides; hands `closeBtnAction` over
-    bool isBuying_ = false;
 };
 
 /// Its icon in the HUD, which ends with the adverts.

@@ -64,9 +64,12 @@ void NewOfferController::refresh() {
 
 void NewOfferController::onBuy() {
     ani->setEnabled(true);
-    if (_state != WindowState::ShowComplete || std::exchange(isBuying_, true)) return;
-    const auto answered = [self = Ref(this), chain = expert, entry = data, offer = config](bool isPaid) {
-        if (self) self->isBuying_ = false;
+    if (_state == WindowState::ShowComplete) buy(this, expert, data, config);
+}
+
+void NewOfferController::buy(const Ref<NewOfferController>& self, const std::shared_ptr<BaseOfferExpert>& chain,
+                             const BeginnerSaveConfig& entry, const SpecialOfferConfig& offer) {
+    const auto answered = [=](bool isPaid) {
         if (!isPaid) return;
         if (BeginnerSaveConfig* saved = chain->findSaved(entry)) saved->buy = GameUtil::GetTimeStampL();
         chain->setDataDirty();
@@ -80,10 +83,8 @@ void NewOfferController::onBuy() {
         store->ShowRewardPopup(offer.rewards, StorePageType::package, offer.iapid, true, landed, false, "", "",
                                kRewardSound);
     };
-    StoreManager::getInstance()->Buy(StorePageType::package, config, BMPurchaseEntry::packageWinowPop, answered,
-                                     [self = Ref(this)] {
-                                         if (self) self->onBuy();
-                                     });
+    StoreManager::getInstance()->Buy(StorePageType::package, offer, BMPurchaseEntry::packageWinowPop, answered,
+                                     [=] { buy(self, chain, entry, offer); });
 }
 
 Callback NewOfferController::leaveAfterPurchase() {

@@ -35,8 +35,10 @@ protected:
     void onDisable() override;
 
 private:
+    /// The popup may be gone when the answer comes, or when the player tries again.
+    static void buy(const Ref<NewOfferController>& self, const std::shared_ptr<BaseOfferExpert>& chain,
+                    const BeginnerSaveConfig& entry, const SpecialOfferConfig& offer);
     Callback leaveAfterPurchase();  ///< hides; returns what moves the arrival chain on in the popup's place
-    bool isBuying_ = false;
 };
 
 }

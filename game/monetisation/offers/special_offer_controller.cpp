@@ -38,8 +38,11 @@ void SpecialOfferController::refresh() {
         Hide(0.125f);
 }
 
-void SpecialOfferController::onBuy() {
-    const auto paid = [self = Ref(this), offer = _config] {
+void SpecialOfferController::onBuy() { buy(this, _config); }
+
+void SpecialOfferController::buy(const Ref<SpecialOfferController>& self,
+                                 const std::shared_ptr<SpecialOfferConfig>& offer) {
+    const auto paid = [=] {
         const auto store = StoreManager::getInstance();
         store->countOffer(StorePageType::package, *offer);
         store->grantOffer(*offer);
@@ -47,12 +50,10 @@ void SpecialOfferController::onBuy() {
         store->ShowRewardPopup(offer->rewards, StorePageType::package, offer->iapid, true,
                                [] { InputManager::SetTouchEnable(true); });
     };
-    const auto failed = [self = Ref(this)](IapManager::IapResult) {
-        StoreManager::getInstance()->ShowPurchaseFailed([self] {
-            if (self) self->onBuy();
-        });
+    const auto failed = [=](IapManager::IapResult) {
+        StoreManager::getInstance()->ShowPurchaseFailed([=] { buy(self, offer); });
     };
-    StoreManager::getInstance()->BuyProductById(engine::toText(_config->shopItemId), paid, failed);
+    StoreManager::getInstance()->BuyProductById(engine::toText(offer->shopItemId), paid, failed);
 }
 
 // Its icon

@@ -26,6 +26,10 @@ public:
     void refresh();
     void onBuy();
     void onProductUpdate();
+
+private:
+    /// The popup may be gone when the answer comes, or when the player tries again.
+    static void buy(const Ref<SpecialOfferController>& self, const std::shared_ptr<SpecialOfferConfig>& offer);
 };
 
 /// The icon of the table offer that its template names; players who have paid do not see it.

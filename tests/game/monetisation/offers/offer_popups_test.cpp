@@ -101,6 +101,25 @@ TEST_F(NewOfferControllerTest, ClosingAfterAFailedPurchaseMovesTheChainOn) {
     EXPECT_EQ(purchases(), 0);
 }
 
+TEST_F(OfferPopupTest, TryAgainSellsAlsoAfterThePopupHasGone) {
+    for (const auto& [icon, button] : {std::pair{"NoAdsIcon", "frame/offer/buy"}, {"BeginnerPack", "frame/buy"}}) {
+        const int before = gems();
+        game.tap(icon);
+        game.advance(1);
+        const auto popup = PopupWindow::PopupWindowBase::getTopWindow();
+        game.host().purchaseResult = 400;
+        game.tap(button);
+        island.waitFor("PurchaseFailedPop");
+        game.host().purchaseResult = 0;
+        popup->Hide(0);
+        game.until([&] { return !popup; }, 2);
+        game.tap("frame/retry");
+        takeGoods();
+        EXPECT_GT(gems(), before) << icon;
+    }
+    EXPECT_EQ(purchases(), 2);
+}
+
 TEST_F(NewOfferControllerTest, APackWhoseTimeRunsOutDuringThePaymentStillArrives) {
     const auto popup = open<NewOfferController>("BeginnerPack");
     const int pack = gemsOf(popup->config);
