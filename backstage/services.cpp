@@ -4,7 +4,9 @@
 #include <openssl/crypto.h>
 #include <poll.h>
 
+#include <atomic>
 #include <chrono>
+#include <condition_variable>
 #include <deque>
 #include <map>
 #include <mutex>
@@ -85,10 +87,17 @@ std::string valueOf(const Pairs& pairs, std::string_view name) {
     return "";
 }
 
-/// A client's socket, which ends for the reader when the head of the request grows too long.
+using Time = std::chrono::steady_clock;
+
+/// A client's socket. It fails when the head of the request grows too long, when the client keeps the services waiting,
+/// and when the services end.
 class Connection final : public httplib::Stream {
 public:
-    explicit Connection(int socket) : socket_(socket) {}
+    Connection(int socket, Time::time_point accepted, Time::duration patience, const std::atomic<bool>& isEnding)
+        : socket_(socket), patience_(patience), isEnding_(isEnding) {
+        constexpr std::chrono::milliseconds kGrace(10);  // while it waited for its turn, a request has arrived
+        end_ = std::max(accepted + patience, Time::now() + kGrace);
+    }
     ~Connection() override {
         ::shutdown(socket_, SHUT_RDWR);
         ::close(socket_);
@@ -102,6 +111,7 @@ public:
     }
     ssize_t write(const char* from, size_t size) override {
         for (size_t done = 0; done < size;) {
+            end_ = Time::now() + patience_;  // a large file may be fetched slowly
             const ssize_t count =
                 is_writable() ? ::send(socket_, from + done, size - done, MSG_NOSIGNAL | MSG_DONTWAIT) : -1;
             if (count < 0) return -1;
@@ -117,22 +127,66 @@ public:
 
 private:
     bool waitFor(short event) const {
-        constexpr int kMilliseconds = 5000;
+        constexpr int kMilliseconds = 50;  // until it looks again whether the services end
         pollfd wanted{socket_, event, 0};
-        return TEMP_FAILURE_RETRY(::poll(&wanted, 1, kMilliseconds)) > 0;
+        while (!isEnding_ && Time::now() < end_)
+            if (const int ready = TEMP_FAILURE_RETRY(::poll(&wanted, 1, kMilliseconds))) return ready > 0;
+        return false;
     }
     int socket_;
+    const Time::duration patience_;
+    const std::atomic<bool>& isEnding_;
+    Time::time_point end_;
     size_t room_ = Services::kLongestHead;
+};
+
+/// Serves the connections in their order. With `kMostConnections` open, new ones wait outside: more would use up the
+/// files of the game, which could not save any more.
+class Threads final : public httplib::ThreadPool {
+public:
+    Threads() : ThreadPool(8) {}
+    void enqueue(std::function<void()> serve) override {
+        std::unique_lock guard(lock_);
+        ++open_;
+        ThreadPool::enqueue([this, serve = std::move(serve), accepted = Time::now()] {
+            accepted_ = accepted;
+            serve();
+            const std::scoped_lock done(lock_);
+            --open_;
+            closed_.notify_one();
+        });
+        closed_.wait(guard, [this] { return open_ < Services::kMostConnections; });
+    }
+    static Time::time_point accepted() { return accepted_; }  ///< the connection that this thread serves
+
+private:
+    static inline thread_local Time::time_point accepted_;
+    std::mutex lock_;
+    std::condition_variable closed_;
+    int open_ = 0;
 };
 
 /// One request for each connection, as an idle one would hold a thread. Left alone, the library keeps a head of any
 /// length in memory before the secret can be asked for.
 class Server final : public httplib::Server {
+public:
+    explicit Server(double patience)
+        : patience_(std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(patience))) {
+        new_task_queue = [] { return new Threads; };
+    }
+    void end() {
+        isEnding_ = true;
+        stop();
+    }
+
+private:
     bool process_and_close_socket(int socket) override {
-        Connection connection(socket);
+        Connection connection(socket, Threads::accepted(), patience_, isEnding_);
         bool isClosed = false;
         return process_request(connection, true, isClosed, [&](httplib::Request&) { connection.endHead(); });
     }
+    const Time::duration patience_;
+    std::atomic<bool> isEnding_ = false;
 };
 
 }
@@ -141,10 +195,9 @@ std::string Services::Call::parameter(std::string_view name) const { return valu
 std::string Services::Call::header(std::string_view name) const { return valueOf(headers, name); }
 
 struct Services::Impl {
-    explicit Impl(Options given) : options(std::move(given)) {
+    explicit Impl(Options given) : options(std::move(given)), server(options.patience) {
         versions.insert(options.version);
         loadSaves();
-        server.new_task_queue = [] { return new httplib::ThreadPool(8); };
         int listener = -1;
         server.set_socket_options([&listener](int socket) {  // the default would share a taken port instead of failing
             const int yes = 1;
@@ -172,7 +225,7 @@ struct Services::Impl {
         while (!server.is_running()) std::this_thread::yield();  // `stop` before the start would be lost
     }
     ~Impl() {
-        server.stop();
+        server.end();
         thread.join();
     }
 

@@ -21,6 +21,7 @@ public:
         std::string analyticsKey;         ///< signs analytics; "" accepts every signature
         std::string saveKey, saveVector;  ///< cipher the requests for cloud saves
         std::string secret;               ///< only requests that carry it are answered; "" answers all but web pages
+        double patience = 10;             ///< seconds for a request to arrive, and for each wait for its reader
     };
     explicit Services(Options options);  ///< answers from now on; throws std::runtime_error when the port is taken
     ~Services();
@@ -33,6 +34,7 @@ public:
         std::string header(std::string_view name) const;
     };
     static constexpr size_t kLongestHead = 64 << 10, kLongestBody = 4 << 20, kMostCalls = 256;
+    static constexpr int kMostConnections = 64;
     /// The last `kMostCalls` at most, whose path begins so; long bodies are cut.
     std::vector<Call> calls(std::string_view path = "") const;
 

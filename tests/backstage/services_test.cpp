@@ -1,5 +1,13 @@
 #include "backstage/services.h"
 
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
 #include "backstage/cipher.h"
 #include "backstage/local_host.h"
 #include "engine/data/files.h"
@@ -95,6 +103,56 @@ TEST_F(LocalServices, AnswerOnlyTheirGameAndWithinLimits) {
     for (size_t i = 0; i < Services::kMostCalls; ++i) ask({.url = game + "/tm"});
     EXPECT_EQ(host.services()->calls().size(), Services::kMostCalls);
     EXPECT_EQ(host.services()->calls().back().header(Web::kSecretHeader), "");
+}
+
+/// Connections that never say a word.
+class Silence {
+public:
+    Silence(int port, size_t count) : sockets_(count) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(uint16_t(port));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        for (int& socket : sockets_) {
+            socket = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+            ::connect(socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address));
+        }
+    }
+    ~Silence() {
+        for (const int socket : sockets_) ::close(socket);
+    }
+
+private:
+    std::vector<int> sockets_;
+};
+
+TEST_F(LocalServices, OutliveABusyMomentAndSilentCallers) {
+    using namespace std::chrono;
+    const auto openFiles = [] {
+        return std::distance(std::filesystem::directory_iterator("/proc/self/fd"),
+                             std::filesystem::directory_iterator());
+    };
+    constexpr int kCallers = 100;
+    start();
+    std::vector<WebRequest> requests;
+    for (int i = 0; i < kCallers; ++i) requests.push_back(send({.url = address("/tm")}));
+    engine.step();
+    EXPECT_TRUE(std::ranges::all_of(requests, [](auto& request) { return request.answer().ok(); }));
+
+    start({.patience = 0.2});
+    const auto before = openFiles();
+    {
+        const Silence silence(services->port(), kCallers);
+        std::this_thread::sleep_for(100ms);
+        EXPECT_LE(openFiles(), before + kCallers + Services::kMostConnections);
+        EXPECT_TRUE(ask({.url = address("/tm")}).ok());
+    }
+    start();
+    const Silence silence(services->port(), kCallers);
+    std::this_thread::sleep_for(100ms);
+    const auto end = steady_clock::now();
+    services.reset();
+    EXPECT_LT(steady_clock::now() - end, 2s) << "nobody keeps the game from ending";
 }
 
 TEST_F(LocalServices, AdvertiseGamesWhosePicturesCanBeSeen) {
