@@ -130,6 +130,17 @@ const Tour lagoon("island-lagoon", after(124), [](TestGame& game, const Snap& sn
     snap("island-back-from-lagoon");
 });
 
+const Tour worldsEnd("island-worlds-end", after(130), [](TestGame& game, const Snap& snap) {
+    TestIsland island(game);
+    island.openBox(131);
+    island.enterAgain();
+    island.closePopups();
+    snap("island-all-done");
+    game.engine().drag(engine::Vec2(1500, 400), engine::Vec2(100, 400));
+    game.advance(2);
+    snap("island-next-place");
+});
+
 const Tour newRestaurant("island-new-restaurant", after(15), [](TestGame& game, const Snap& snap) {
     TestIsland island(game);
     island.lookAt(41);

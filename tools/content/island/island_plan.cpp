@@ -16,9 +16,10 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kSeaAtEnds = 270;   // beside the island: the HUD's columns lie over it
-constexpr float kCapeLength = 560;  // over which the land narrows to its ends
-constexpr float kBendStep = 560;    // from one bend to the next
+constexpr float kSeaAtEnds = 270;       // beside the island: the HUD's columns lie over it
+constexpr float kSeaAtWorldsEnd = 700;  // room for the next restaurant, which is being built there
+constexpr float kCapeLength = 560;      // over which the land narrows to its ends
+constexpr float kBendStep = 560;        // from one bend to the next
 constexpr float kBendRoundness = 0.52f;
 constexpr float kFirstSlot = 420;  // along the road
 constexpr float kLandAfterLastSlot = 480;
@@ -144,7 +145,8 @@ void IslandPlan::layRoad() {
     }
     for (int slot = firstNumber; slot <= facts.rounds.back().lastSlot + 1; ++slot)
         slots.push_back({slot, distanceOf(slot), roadAt(distanceOf(slot))});
-    width = std::ceil((curve.points.back().x + 60 + kSeaAtEnds) / kStripWidth) * kStripWidth;
+    const float eastSea = facts.hasNext ? kSeaAtEnds : kSeaAtWorldsEnd;
+    width = std::ceil((eastCape() + eastSea) / kStripWidth) * kStripWidth;
     stretches.back().right = width;
 }
 

@@ -183,7 +183,9 @@ void drawRoad(const IslandPlan& plan, const std::vector<Brook>& brooks, IslandSh
     sheet.put(east);
     for (const IslandPlan::Stretch& stretch : plan.stretches) Paver(plan, stretch, sheet).pave();
     for (const Brook& brook : brooks) drawBridge(plan, brook.bridge, sheet);
-    for (const IslandPlan::Slot& slot : plan.slots) sheet.put("slot", slot.at);
+    // No plate for the last box: no level follows it.
+    for (const IslandPlan::Slot& slot : plan.slots | std::views::take(plan.slots.size() - 1))
+        sheet.put("slot", slot.at);
 }
 
 /// A pole stands between each two slots, and a rope sags from one to the next.
