@@ -57,7 +57,10 @@ void MarathonNoticeController::onFirstFrame() {
 
 void MarathonNoticeController::showRun() {
     if (popupChooseFunc) return ccbProgress->playIncreaseProgressAnim(whenOpen(popupChooseFunc), this);
-    if (showBoxAnimation) return ccbProgress->playIncreaseProgressAnim([this] { openBox(); }, this);
+    if (showBoxAnimation) {
+        engine::delay(1.4, ccbProgress, [this] { ccbProgress->liftLid(activity->getCurrentStep()); });  // on arrival
+        return ccbProgress->playIncreaseProgressAnim([this] { openBox(); }, this);
+    }
     ccbProgress->ProgressAnim();
     ccbProgress->setProgress(this);
 }

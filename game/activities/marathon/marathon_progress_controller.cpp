@@ -132,8 +132,8 @@ void MarathonNoticeProgressController::playIncreaseProgressAnim(Callback callbac
     fill(passed - 1, parent);
     playBar(passed - 1, passed, 0.1f);
     if (!ProgressSk && !NewCursorPos.empty()) {
-        engine::moveLocalTo(NdCursor, placeAt(passed), 1.2).delay(0.6);
-        engine::fillTo(progressTimer, float(passed) / float(activity->getLength()), 1.2).delay(0.6);
+        engine::moveLocalTo(NdCursor, placeAt(passed), 1).delay(0.3);
+        engine::fillTo(progressTimer, float(passed) / float(activity->getLength()), 1).delay(0.3);
     }
     engine::delay(2, this, [this, passed, callback = std::move(callback)] {
         updateProgressByValue(passed);
@@ -143,6 +143,13 @@ void MarathonNoticeProgressController::playIncreaseProgressAnim(Callback callbac
 
 // Boxes
 
+void MarathonNoticeProgressController::liftLid(int index) {
+    const auto box = findBox(index);
+    if (!box) return;
+    box->Sk->set(0, "aniopen", false);
+    playInPopup("Marathon/Particles/P_GiftShineOpen03.prefab", box->object(), 10, true);
+}
+
 void MarathonNoticeProgressController::openBox(int index, const Callback& onBoxOpen) {
     if (findBox(index) && onBoxOpen) onBoxOpen();
 }
@@ -151,8 +158,7 @@ void MarathonNoticeProgressController::hideRewardAndShowIndicator(int index, Cal
     const auto box = findBox(index);
     if (!box) return;
     PBase::SetSceneTouchEnable(false);
-    box->Sk->set(0, "aniopen", false);
-    playInPopup("Marathon/Particles/P_GiftShineOpen03.prefab", box->object(), 10, true);
+    liftLid(index);
     engine::delay(0.5, this, [this, box, index] {
         if (const ObjectRef sign = findPart("ndIndicator", index)) {
             sign->setActive(true);

@@ -44,6 +44,7 @@ public:
     void updateProgressByValue(int passed) override;
 
     // Boxes, from 1
+    void liftLid(int index);  ///< only to be seen
     void openBox(int index, const Callback& onBoxOpen);
     void hideRewardAndShowIndicator(int index, Callback onBoxOpen);
     void unlockBox(int index);  ///< the one after `index`
