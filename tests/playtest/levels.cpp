@@ -3,9 +3,11 @@
 #include "game/config/config_man.h"
 #include "game/config/tables/levels.h"
 #include "game/config/tables/upgrade_rows.h"
+#include "game/level/customers/customer_man.h"
 #include "game/level/states/end_states.h"
 #include "game/level/states/level_statistics_data.h"
 #include "game/levelentry/market.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/progress/island_man.h"
 #include "tests/playtest/command.h"
 #include "tests/playtest/jobs.h"
@@ -20,6 +22,7 @@ using engine::Any;
 using engine::concat;
 
 constexpr engine::Seconds kGoodPace = 0.6, kSlowPace = 1.6;
+constexpr float kLatestFirstOrder = 2;  // seconds of play: nobody likes to wait for work
 constexpr int kKitchenItem = 1;
 constexpr size_t kLevelsForEverybody = 12;  // the first of the game: a slow player wins them too
 
@@ -54,6 +57,10 @@ Any play(int id, engine::Seconds pace, bool upgraded, uint64_t seed) {
         if (upgraded) buyRecommendedTools(id);
     };
     TestGame game({.level = engine::toText(id), .prepare = prepare, .seed = seed});
+    std::optional<float> firstOrder;
+    zr::EventDispatcher::getInstance()->addEventListener(zr::CUSTOMER_ORDER, [&](const Any&) {
+        if (!firstOrder) firstOrder = TestLevel::customers().getRealTotalElapseTime();
+    });
     TestLevel level(game);
     Watch watch;
     watch.look();
@@ -73,6 +80,7 @@ Any play(int id, engine::Seconds pace, bool upgraded, uint64_t seed) {
         length, score._coinCount, statistics.valid_action, statistics.burned_food_count,
         statistics.customer_leaving_count);
     if (!won) ADD_FAILURE() << line;
+    if (firstOrder > kLatestFirstOrder) ADD_FAILURE() << id << ": the first order comes after " << *firstOrder << " s";
     watch.comeToRest(game);
     return Any::Map{{"line", std::string(line)}, {"won", won}, {"seconds", double(engine::clock().frame) / 60}};
 }

@@ -128,7 +128,7 @@ private:
     std::optional<float> _puddingTimeOutAction;  // seconds left
 
     ObjectRef _takeoutPos, _posEntryExit;
-    bool isChooseTakeoutPos = false;  // comes in the level's last seconds, so from the nearer side
+    bool isChooseTakeoutPos = false;  // first or last of a level: comes from the nearer side
     WalkSpeeds _speedData;
     float _customerWalkSpeed = 0, _walkTime = 0, _enterWaitingTime = 0, _waitTime = 0, _hideOrderDelay = 0;
     engine::Vec3 position_, walkTarget_;

@@ -62,6 +62,7 @@ void CustomerMan::initData() {
     if (generator->isPriorForLevel(level) || !_config)
         timeline = generator->generateAndToCustomerLevel(level, _fsm->foodMan);
     const bool isDynamic = timeline != nullptr;
+    if (isDynamic) timeline->customerList.front()->_timeLineConfig.time = 0;  // as in the authored ones
     if (!isDynamic) timeline = _config ? _config : std::make_shared<CustomerLevelConfig>();
     timeline = PlayerMan::getInstance()->adjustCustomerTimes(level, timeline);
 
@@ -138,7 +139,9 @@ ObjectRef CustomerMan::getFreeTakeoutPosition(bool isChooseTakeoutPos) const {
         std::erase(middle, takeoutList.back());
         return anyOf(middle.empty() ? _freeTakeoutList : middle);
     }
-    if (run_._fixedTakeoutPositionIndex == -1) return anyOf(_freeTakeoutList);
+    if (run_._fixedTakeoutPositionIndex == -1)
+        return anyOf(_queue->getCustomerCount() == 0 ? Places{takeoutList.front(), takeoutList.back()}
+                                                     : _freeTakeoutList);
     const size_t fixed = run_._fixedTakeoutPositionIndex;
     return fixed < _freeTakeoutList.size() ? _freeTakeoutList[fixed] : nullptr;
 }

@@ -58,7 +58,8 @@ bool CustomerQueue::produceCustomer(const std::shared_ptr<CustomerConfig>& custo
     const ObjectRef spot = _man->getFreeTakeoutPosition(isEndOfLevel);
     if (!spot) return false;
     checkReplaceFoods();
-    _man->produceCustomer(customerConfig, customerAvatar, _speedData).start(spot, isEndOfLevel);
+    const bool isFirst = _customerCount == 0;  // comes by the shortest way, so that cooking begins at once
+    _man->produceCustomer(customerConfig, customerAvatar, _speedData).start(spot, isFirst || isEndOfLevel);
     _man->getFSM()->inputFTEEvent(FTEEventType::CustomerProduced, entryCount());
     return true;
 }

@@ -169,7 +169,7 @@ private:
         int coins = 0;
         for (int i = 0; i < count; ++i) {
             const float wave = i % 4 == 3 ? 1.4f : 0.87f;  // a breath after every fourth guest
-            Any::List guest{i == 0 ? 1.0 : std::round(gap * wave * 2) / 2};
+            Any::List guest{i == 0 ? 0.0 : std::round(gap * wave * 2) / 2};
             for (int n = i * dishes / count; n < (i + 1) * dishes / count; ++n) {
                 const int food = foods[size_t(n)], worth = price(food);
                 if (worth <= 0) throw engine::DataError(concat("food ", food, " has no price"));

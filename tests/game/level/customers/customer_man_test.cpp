@@ -215,7 +215,7 @@ TEST_F(CustomerQueueTest, AShuffleMovesTheOrdersButNeitherTheGapsNorTheTable) {
     for (int run = 0; run < 15; ++run) {
         run == 0 ? start(5051, {{1, {kBurger}}, {20, {kDeluxe}}, {30, {kCola}}}) : start(5051);
         firstOrders.insert(waitForOrders().front()->_foodList.front());
-        EXPECT_LT(customers().getRealTotalElapseTime(), 6);
+        EXPECT_LT(customers().getRealTotalElapseTime(), 2.9) << "the first comes by the shortest way";
     }
     EXPECT_EQ(firstOrders.size(), 3u);
     EXPECT_EQ(timelineOf(5051).customerList[0]->_timeLineConfig.foods, std::vector{kBurger});

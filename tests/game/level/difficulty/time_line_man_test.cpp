@@ -78,6 +78,8 @@ TEST_F(TimeLineManTest, ALevelWhoseNumbersAllowNoTimelinePlaysItsAuthoredOne) {
     start(5051);
     EXPECT_TRUE(generator().isUsingDTL);
     EXPECT_EQ(customers().getRemainCustomerCount(), 10);
+    waitForOrders();
+    EXPECT_LT(customers().getRealTotalElapseTime(), 2) << "the first does not wait for a gap";
 
     const LevelConfig sound = rulesOf(5051);
     const std::pair<const char*, Callback> faults[] = {{"no customer count", [] { rulesOf(5051).customerCount = 0; }},
