@@ -135,10 +135,7 @@ void AchievementMan::claimReward(const std::string& id) {
     if (!achievement || !achievement->isAchieved()) return;
     const int gems = achievement->gems(), coins = achievement->coins();
     BrightmoorHelper::Track("getDiamond", {kGemSource, gems, GameDataManager::GetCoinNumber(CoinType::Diamond) + gems});
-    if (coins > 0) {
-        GameDataManager::addCoin(coins);  // no flight brings them to the counter
-        CoinMan::getInstance()->addCoin(coins);
-    }
+    if (coins > 0) CoinMan::getInstance()->addCoin(coins);  // the next arrival shows them
     reportStar(kStarClaimed, *achievement, achievement->currentStar + 1);
     payGems(gems);
     achievement->advanceStar();
@@ -152,8 +149,11 @@ void AchievementMan::payGems(int gems) {
     ++cfg.flyIndex;
     claim_display::showGemCounter();
     const engine::Seconds flight = CurrencyUi::getInstance()->AddDiamond(gems, {}, true, {}, false);
-    engine::delay(flight + 0.5, this, [this] {
-        if (--cfg.flyIndex <= 0) claim_display::putCounterAway();
+    const auto landed = [this] {
+        if (cfg.flyIndex == 1) claim_display::putCounterAway();
+    };
+    engine::delay(flight + 0.5, this, landed).onKill([self = Ref(this)] {  // also when the page ends earlier
+        if (self) --self->cfg.flyIndex;
     });
 }
 

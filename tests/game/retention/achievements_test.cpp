@@ -193,12 +193,26 @@ TEST(PopAchievement, AStarPaysOnceDespiteTwoTapsTheBackKeyAndAKill) {
     game.back();
     game.advance(3);
     EXPECT_EQ(GameDataManager::GetCoinNumber(CoinType::Diamond), gemsAfter);
-    EXPECT_EQ(GameDataManager::GetCoinNumber(CoinType::CoinType1), coinsAfter);
+    EXPECT_LT(GameDataManager::GetCoinNumber(CoinType::CoinType1), coinsAfter) << "the next arrival shows them";
     EXPECT_FALSE((*CurrencyUi::Instance)->isLeft);
     game.kill();
     EXPECT_EQ(gems(), gemsAfter);
     EXPECT_EQ(coins(), coinsAfter);
     EXPECT_EQ(byId(kGuests).currentStar, 1);
+}
+
+TEST(AchievementMan, TheGemCounterLeavesAlsoWhenAPageSwitchEndedAnEarlierFlight) {
+    OnMap game;
+    GuiderMan::getInstance()->saveStep(GuiderStep::GET_ACHIEVEMENT);
+    game.gifts.setStar(kGuests, 0, 5000);
+    manager()->claimReward(engine::toText(kGuests));
+    game.island.enterAgain();
+    game.island.closePopups();  // the coins of the star among them
+    EXPECT_EQ(GameDataManager::GetCoinNumber(CoinType::CoinType1), coins());
+    manager()->claimReward(engine::toText(kGuests));
+    game.advance(5);
+    EXPECT_EQ(manager()->cfg.flyIndex, 0);
+    EXPECT_FALSE((*CurrencyUi::Instance)->isLeft);
 }
 
 TEST(PopAchievement, TheFirstClaimIsGuidedAndCannotBeSkipped) {
