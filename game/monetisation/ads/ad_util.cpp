@@ -134,9 +134,10 @@ bool AdUtil::IsGetFreeRewardVideoReady(bool, const std::string&) const {
 
 bool AdUtil::ShowRewardedVideo(ERewardVideoType from, VideoEvent myRewardedVideoStart, VideoClosed myRewardedVideoClose,
                                VideoEvent myRewardVideoClick) {
-    if (IsPlayingRewardedVideo) return false;  // the running one keeps its handlers, or its reward would be lost
-    RewardVideoType = from;
     const auto host = TSNative::Instance();
+    if (host->IsRewardedVideoReady(false, "")) IsPlayingRewardedVideo = false;  // should its end never have been told
+    if (IsPlayingRewardedVideo) return false;  // it keeps its handlers, or its reward would be lost
+    RewardVideoType = from;
     const bool isOnline = host->IsNetworkAvailable();
     if (isOnline && IsGetFreeRewardVideoReady()) {
         RewardedVideoStartHandle = std::move(myRewardedVideoStart);

@@ -10,6 +10,7 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/economy/rewards_man.h"
 #include "game/state/game_world.h"
+#include "game/state/save/storage_man.h"
 
 namespace zr {
 
@@ -92,6 +93,7 @@ void StoreManager::countOffer(StorePageType page, const SpecialOfferConfig& offe
     if (StoreSavedInfo* info = storeSavedData.GetInfo(page, engine::toText(offer.id))) info->countPurchase();
     storeSavedData.countPayment(engine::tryParseFloat(offer.curPrice).value_or(0));
     SaveData();
+    storage().countSpecialOfferPurchase(offer.id);
 }
 
 void StoreManager::grantOffer(const SpecialOfferConfig& offer) {

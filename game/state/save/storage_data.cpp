@@ -438,6 +438,9 @@ int StorageData::getSpecialOfferBuyCount(int id) const {
     for (const SpecialOfferConfig* shared : getShareConfigWithGroupId(*offer)) ids.push_back(shared->id);
     return ids.empty() ? 0 : getMaxBuyCountInRange(std::ranges::min(ids), std::ranges::max(ids));
 }
+void StorageData::countSpecialOfferPurchase(int id) {
+    setOfferValue(engine::toText(id), "buy_count", getSingleOfferBuyCount(id) + 1);
+}
 int StorageData::getMaxBuyCountInRange(int from, int to) const {
     if (to < from) {
         engine::logError("invalid param");

@@ -163,6 +163,7 @@ public:
     void setDailyOfferShowTime(int id, double time);
     int getSingleOfferBuyCount(int id) const;
     int getSpecialOfferBuyCount(int id) const;  ///< of the whole group, for an offer that shares its limit
+    void countSpecialOfferPurchase(int id);
     int getMaxBuyCountInRange(int from, int to) const;
     void resetRepeatableOfferBuyCount(int id);
     static std::vector<const SpecialOfferConfig*> getShareConfigWithGroupId(const SpecialOfferConfig& offer);

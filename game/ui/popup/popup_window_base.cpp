@@ -8,7 +8,7 @@
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/game_util.h"
 #include "game/foundation/util/vesta_helper.h"
-#include "game/services/native/ts_native.h"
+#include "game/monetisation/ads/banner_util.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/p_base.h"
 #include "game/sound/sound_manager.h"
@@ -161,7 +161,7 @@ void PopupWindowBase::OnBeginShow() {
         const engine::Vec3 place = CloseButton->localPosition();
         CloseButton->setLocalPosition({place.x - GameUtil::GetNotchScreenOffset(), place.y, place.z});
     }
-    if (const auto native = zr::TSNative::Instance()) native->HideBanner();
+    if (const auto banner = zr::BannerUtil::getInstance()) banner->HideBanner();
     _activeListener.clear();
     for (const auto& listener : object()->getAllInChildren<zr::PointerListener>(true))
         if (listener->enabled()) _activeListener.push_back(listener);

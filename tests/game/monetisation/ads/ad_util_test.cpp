@@ -51,6 +51,20 @@ TEST(AdUtil, AnswersEachVideoOnceAndOnlyTheOneWhoStartedIt) {
     EXPECT_FALSE(adverts.isRunning());
 }
 
+TEST(AdUtil, AVideoWhoseEndIsNeverToldStopsNoOtherOnceTheHostHasOne) {
+    TestGame game("Main");
+    TestAdverts adverts(game);
+    const auto ask = [] { return AdUtil::getInstance()->ShowRewardedVideo(ERewardVideoType::GetPower, {}, {}); };
+    EXPECT_TRUE(ask());
+    ASSERT_TRUE(adverts.isRunning());
+    EXPECT_FALSE(ask());
+    game.host().script = [](const backstage::LocalHost::Call& call) {
+        constexpr int kIsVideoReady = 52;
+        return call.action() == kIsVideoReady ? std::optional<std::string>("1") : std::nullopt;
+    };
+    EXPECT_TRUE(ask());
+}
+
 TEST(AdUtil, MalformedMessagesAreLoggedAndLeaveARunningVideoAlone) {
     TestGame game("Main");
     TestAdverts adverts(game);
@@ -120,6 +134,10 @@ TEST(BannerUtil, MovesWhatStandsAtItsEdgeAsideAndBack) {
     banner->ShowLastBannar();
     banner->HideBanner();
     expect(20, false, "hidden while it makes room");
+    banner->ShowLastBannar();
+    expect(150, true, "shown again");
+    PopupWindowFactory::Create<WatchAds>(std::string(WatchAds::kTemplate))->Show();
+    expect(20, false, "a popup opens");
     AdUtil::getInstance()->RemoveAd();
     banner->ShowLastBannar();
     expect(20, false, "without adverts");

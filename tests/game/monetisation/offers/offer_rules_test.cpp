@@ -84,6 +84,13 @@ TEST_F(SpecialOfferManTest, OpensAnOfferByItsKindTimesConditionsAndPurchases) {
     EXPECT_FALSE(SpecialOfferMan::getInstance()->isOpen(row(kPackage)));
 }
 
+TEST_F(SpecialOfferManTest, APackageThatMayBeBoughtOnceClosesWithItsPurchase) {
+    row(kPackage).maxBuyCount = 1;
+    ASSERT_TRUE(SpecialOfferMan::getInstance()->isOpen(row(kPackage)));
+    StoreManager::getInstance()->HandleShuInfo(*IapManager::GetSkuInfo(row(kPackage).iapid));
+    EXPECT_FALSE(SpecialOfferMan::getInstance()->isOpen(row(kPackage)));
+}
+
 TEST_F(SpecialOfferManTest, TheServersCalendarReplacesTheTimesOfAnOfferThatAsksForIt) {
     const int64_t start = now() - 50, end = now() + 500;
     const std::string entry =
