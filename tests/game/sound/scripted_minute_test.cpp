@@ -2,34 +2,70 @@
 #include <sndfile.h>
 
 #include <cmath>
-#include <filesystem>
 
+#include "game/config/tables/kitchen.h"
 #include "game/game.h"
 #include "game/sound/sound_manager.h"
 #include "game/sound/ts_sound_script.h"
 #include "tests/support/test_engine.h"
 
-/// A minute in the diner with the sounds that players hear. SOUND_MINUTE=/tmp/minute.wav keeps the recording.
-TEST(ShippedSounds, AMinuteOfPlayHasNoClickGapOrOverload) {
-    ASSERT_TRUE(std::filesystem::exists(CONTENT_FOLDER "/Audio")) << "the content is not built";
-    TestEngine::Options options;
-    options.classes = zr::registerGame;
-    options.content = {CONTENT_FOLDER};
-    TestEngine game(std::move(options));
-    TSLibraryVestaSound::SoundEnterScript::SoundObjectInit();
-    zr::SoundManager::PreloadTSSoundResources();
-    engine::mixer().setDevice(true);
-    for (const char* tune : {"BGM_Map5", "BGM_LevelFinish"})
-        engine::load<engine::SoundClip>(engine::concat("Audio/Clips/", tune))->samples()->finish();
+namespace {
 
-    constexpr int kFrame = engine::Mixer::kRate / 60;
-    std::vector<float> heard;
-    auto frame = [&] {
+constexpr int kRate = engine::Mixer::kRate;
+
+/// Hears the packaged sounds as players do.
+struct Recording {
+    TestEngine game{options()};
+    std::vector<float> heard;  // left, right, left …
+
+    Recording() {
+        TSLibraryVestaSound::SoundEnterScript::SoundObjectInit();
+        zr::SoundManager::PreloadTSSoundResources();
+        engine::mixer().setDevice(true);
+    }
+    static TestEngine::Options options() {
+        TestEngine::Options options;
+        options.classes = zr::registerGame;
+        options.content = {CONTENT_FOLDER};
+        return options;
+    }
+    void frame() {
+        constexpr int kFrame = kRate / 60;
         game.step();
         heard.resize(heard.size() + 2 * kFrame);
         engine::mixer().render(heard.data() + heard.size() - 2 * kFrame, kFrame);
-    };
-    auto fire = [](const char* event) { zr::SoundManager::ExecuteEvent(event); };
+    }
+    /// In decibels, of `count` samples.
+    double loudness(size_t from, size_t count) const {
+        double power = 0;
+        for (size_t i = from; i < from + count; ++i) power += heard[i] * heard[i];
+        return 10 * std::log10(power / double(count));
+    }
+};
+
+void fire(const std::string& event) { zr::SoundManager::ExecuteEvent(event); }
+
+}
+
+TEST(ShippedSounds, EveryCookerIsHeardAtWorkOverTheMusic) {
+    Recording kitchen;
+    for (const auto* cooker : zr::CookAreaConfigTemplateByte::Lis()) {
+        if (cooker->audioWork.empty()) continue;
+        kitchen.heard.clear();
+        fire(cooker->audioWork);
+        for (int i = 0; i < 3 * 60; ++i) kitchen.frame();
+        EXPECT_GT(kitchen.loudness(0, kitchen.heard.size()), -40) << cooker->audioWork << "; the music lies at -28";
+        fire(cooker->audioWorkStop);
+        for (int i = 0; i < 60; ++i) kitchen.frame();
+    }
+}
+
+/// A minute in the diner with the sounds that players hear. SOUND_MINUTE=/tmp/minute.wav keeps the recording.
+TEST(ShippedSounds, AMinuteOfPlayHasNoClickGapOrOverload) {
+    Recording minute;
+    const std::vector<float>& heard = minute.heard;
+    for (const char* tune : {"BGM_Map5", "BGM_LevelFinish"})
+        engine::load<engine::SoundClip>(engine::concat("Audio/Clips/", tune))->samples()->finish();
 
     fire("BGM_Map5");
     for (int i = 0; i < 60 * 60; ++i) {
@@ -67,12 +103,12 @@ TEST(ShippedSounds, AMinuteOfPlayHasNoClickGapOrOverload) {
             fire("Common_Celebrate");
             fire("BGM_LevelFinish");
         }
-        frame();
+        minute.frame();
     }
 
     if (const char* file = std::getenv("SOUND_MINUTE")) {
         SF_INFO info{};
-        info.samplerate = engine::Mixer::kRate;
+        info.samplerate = kRate;
         info.channels = 2;
         info.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
         SNDFILE* out = sf_open(file, SFM_WRITE, &info);
@@ -82,13 +118,9 @@ TEST(ShippedSounds, AMinuteOfPlayHasNoClickGapOrOverload) {
     float peak = 0;
     for (const float sample : heard) peak = std::max(peak, std::abs(sample));
     EXPECT_LT(peak, 0.98f);
-    constexpr size_t kWindow = engine::Mixer::kRate;  // half a second of both channels
-    for (size_t from = kWindow; from + kWindow <= heard.size(); from += kWindow) {
-        double power = 0;
-        for (size_t i = from; i < from + kWindow; ++i) power += heard[i] * heard[i];
-        EXPECT_GT(10 * std::log10(power / kWindow), -45)
-            << "a gap at " << double(from) / 2 / engine::Mixer::kRate << " s";
-    }
+    constexpr size_t kWindow = kRate;  // half a second of both channels
+    for (size_t from = kWindow; from + kWindow <= heard.size(); from += kWindow)
+        EXPECT_GT(minute.loudness(from, kWindow), -45) << "a gap at " << double(from) / 2 / kRate << " s";
     // A click is a step that nothing around it prepares.
     for (size_t i = 40; i + 40 < heard.size(); i += 1) {
         const float step = std::abs(heard[i] - heard[i - 2]);
@@ -96,6 +128,6 @@ TEST(ShippedSounds, AMinuteOfPlayHasNoClickGapOrOverload) {
         float around = 0;
         for (size_t k = i - 20; k < i + 20; k += 2)
             if (k != i) around = std::max(around, std::abs(heard[k] - heard[k - 2]));
-        EXPECT_LT(step, 4 * around) << "a click at " << double(i) / 2 / engine::Mixer::kRate << " s";
+        EXPECT_LT(step, 4 * around) << "a click at " << double(i) / 2 / kRate << " s";
     }
 }
