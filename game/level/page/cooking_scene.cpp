@@ -161,6 +161,8 @@ void CookingScene::OnFinishLoading() {
     else
         dispatch(BACKGAME_ENBALE_EVENT, true);  // for the energy popup: there is no level to switch it on
     PlayBackgroundMusic();
+    // From now on a level that begins is a new try, after the tune of the lost one.
+    EventDispatcher::getInstance()->addEventListener(LEVEL_BEGIN, {this, &CookingScene::PlayBackgroundMusic});
 }
 
 void CookingScene::PlayBackgroundMusic() {

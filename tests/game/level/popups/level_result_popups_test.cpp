@@ -3,6 +3,7 @@
 #include "game/level/popups/popup_level_lost.h"
 #include "game/levelentry/begin/boost_controller.h"
 #include "game/levelentry/begin/level_begin_controller.h"
+#include "game/sound/sound_log.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/coin_man.h"
 #include "game/state/economy/energy_man.h"
@@ -178,10 +179,12 @@ TEST(PopupLevelLost, ARetryCostsOneEnergyAndItsBoostsOnce) {
     game.advance(1.5);
     const auto begin = engine::findFirst<LevelBeginController>();
     game.engine().tap(begin->ndSuperCook->object());
+    TSLibraryVestaSound::SoundGlobalSetting::Instance()->soundLog = true;
     game.tap("frame/start");
     engine::click(begin->StartBtn);
     begin->EscapeEvent();
     game.level.waitForPlay();
+    EXPECT_TRUE(game.engine().hasLogged("BGM_Map5")) << "the sad tune plays on";
     EXPECT_EQ(energy(), before - 1);
     EXPECT_EQ(BoostsMan::getInstance()->getBoostCount(BoostType::SUPER_COOK), 1);
     EXPECT_TRUE(BoostsMan::getInstance()->isBoostInUse(BoostType::SUPER_COOK));
