@@ -156,10 +156,14 @@ void Map::checkUnlockAnim() {
     if (shown.mapId > 0 && world->compareMap(intOf(levelId) / 1000, shown.mapId) < 0) return;
     const auto wasShown = [&](int areaId) { return std::ranges::find(shown.areaList, areaId) != shown.areaList.end(); };
 
-    std::vector<int> bought;  // areas that an upgrade has opened
+    std::vector<int> bought, fresh;  // areas that an upgrade has opened, and those that open with this level
     for (const MapSupplyArea* area : areas) {
         const auto rule = mapDataConfig->getAreaUnlockConfig(area->areaId);
-        if (rule && intOf(entryOfLevel(rule->level, 0)) != 0 && !wasShown(area->areaId)) bought.push_back(area->areaId);
+        if (!rule || wasShown(area->areaId)) continue;
+        if (intOf(entryOfLevel(rule->level, 0)) != 0)
+            bought.push_back(area->areaId);
+        else if (!rule->levelRange.empty() && rule->levelRange.front() == levelId)
+            fresh.push_back(area->areaId);
     }
 
     std::vector<int> celebrated = bought;
@@ -167,8 +171,8 @@ void Map::checkUnlockAnim() {
     const bool isReplay = (intOf(highest) > 0 && world->compareLevel(levelId, highest) < 0) ||
                           world->compareLevel(levelId, shown.levelId) < 0;
     if (!isReplay) {
-        std::vector<int> fresh = mapDataConfig->getUnlockAreaList(levelId);
-        std::erase_if(fresh, wasShown);
+        for (const int area : mapDataConfig->getUnlockAreaList(levelId))
+            if (!wasShown(area)) fresh.push_back(area);
         storage().updateUnlockAreaAnim(instance, levelId, fresh);
         const bool isFirstOfMap = intOf(levelId) % 1000 == 11;  // where everything is new
         if (!isFirstOfMap) celebrated.insert(celebrated.end(), fresh.begin(), fresh.end());

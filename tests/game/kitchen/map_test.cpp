@@ -114,12 +114,14 @@ TEST(Map, CelebratesANewAreaOnce) {
         k.food("lettuce").level = {levelId};
         k.unlockRule("pan").level = {"1"};
         k.upgrade("pan", 1);
+        k.cooker("oven", "> bread");
+        k.unlockRule("oven").levelRange = {levelId, "999999"};
         k.open();
         k.map().checkUnlockAnim();
         k.map().checkUnlockAnim();
         return k.told("unlock");
     };
-    EXPECT_EQ(celebrated("5021"), "pan lettuce");
+    EXPECT_EQ(celebrated("5021"), "pan lettuce oven");
     EXPECT_EQ(celebrated("5011"), "pan") << "in a map's first level all foods are new";
 }
 
