@@ -9,6 +9,7 @@
 #include "game/kitchen/views/progress_bar_controller.h"
 #include "game/kitchen/views/skeleton_controller.h"
 #include "game/kitchen/views/spare_controller.h"
+#include "game/kitchen/views/tap_answer.h"
 #include "game/kitchen/views/tray_controller.h"
 
 namespace zr {
@@ -24,6 +25,7 @@ void registerKitchen(engine::Registry& r) {
     r.add<ProgressBarController, engine::Component>();
     r.add<SkeletonController, engine::Component>();
     r.add<SpareController, engine::Component>();
+    r.add<TapAnswer, engine::Component>();
     r.add<TrayController, engine::Component>();
 }
 

@@ -17,6 +17,7 @@
 #include "game/kitchen/views/kitchen_art.h"
 #include "game/kitchen/views/progress_bar_controller.h"
 #include "game/kitchen/views/spare_controller.h"
+#include "game/kitchen/views/tap_answer.h"
 #include "game/kitchen/views/tray_controller.h"
 #include "game/kitchen/views/zr_area_tool_man.h"
 #include "game/level/states/game_fsm.h"
@@ -30,7 +31,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kBounceScale = 1.1f, kBounceStep = 0.1f, kStackFlightTime = 0.5f;
+constexpr float kStackFlightTime = 0.5f;
 constexpr int kSmokeOrder = 300;  // above the bars and the top bar
 
 /// "-lv2" of ".../pan-lv2.prefab"; empty for the art of level 0.
@@ -178,20 +179,13 @@ ObjectRef ZRAreaView::_getContent() const {
     return content ? content : _node;
 }
 
-void ZRAreaView::playAreaQAction() {
-    const ObjectRef content = _getContent();
-    const Vec3 rest = DataManagerShortcuts::RestingLocalScale(content);
-    bounce_.kill();
-    bounce_ = engine::Sequence()
-                  .append(engine::scaleTo(content, rest * kBounceScale, kBounceStep))
-                  .append(engine::scaleTo(content, rest, kBounceStep));
-}
+void ZRAreaView::playAreaQAction() { squeeze(_getContent(), bounce_); }
 
 void ZRAreaView::resetAreaNodeScale() {
     if (!_node) return;
     const ObjectRef content = _getContent();
     bounce_.kill();
-    bounce_ = engine::scaleTo(content, DataManagerShortcuts::RestingLocalScale(content), kBounceStep);
+    bounce_ = engine::scaleTo(content, DataManagerShortcuts::RestingLocalScale(content), kSqueezeStep);
 }
 
 // What the rules tell

@@ -1,6 +1,7 @@
 #include "game/level/page/order_frame_controller.h"
 
 #include "engine/draw/screen.h"
+#include "engine/ui/collider.h"
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/effects/tween_effects.h"
 #include "game/foundation/util/game_util.h"
@@ -82,6 +83,7 @@ void OrderFrameController::fitFrame(int foodCount) {
     for (const auto& part : {foodFrameSR, bg_warning, progressTrack}) part->size.y += growth;
     for (const auto& bar : _progressList) bar->size.y += growth;
     topEdge->setLocalPosition({0, height / 2});
+    if (const auto touchable = get<engine::BoxCollider2D>()) touchable->size.y = height;
 }
 
 void OrderFrameController::_refreshFoods() {

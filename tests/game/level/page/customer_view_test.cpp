@@ -6,6 +6,7 @@
 #include "game/level/customers/customer_man.h"
 #include "game/level/hud/checkout_controller.h"
 #include "game/level/page/order_frame_controller.h"
+#include "game/sound/sound_log.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/events/timer.h"
 #include "tests/support/level/test_level.h"
@@ -65,6 +66,21 @@ TEST_F(CustomerViewTest, CheersWhenServedAndStandsStillWithTheClock) {
     game.advance(1.5);
     EXPECT_EQ(animation(), "aniHappyWalk");
     EXPECT_FALSE(bubble->object()->isActive());
+}
+
+TEST_F(CustomerViewTest, GuestBubbleAndBinAnswerATapThoughItDoesNothing) {
+    game.advance(1);
+    TSLibraryVestaSound::SoundGlobalSetting::Instance()->soundLog = true;
+    const ObjectRef bin = engine::find("trash"), guest = view->object();
+    const std::pair<ObjectRef, ObjectRef> places[] = {{view->npcParent, guest}, {bubble->object(), guest}, {bin, bin}};
+    for (const auto& [touched, squeezed] : places) {
+        game.engine().tap(touched);
+        game.advance(0.08);
+        EXPECT_GT(squeezed->localScale().x, 1.05f) << touched->name();
+        EXPECT_TRUE(game.engine().hasLogged("Kitchen_Tap"));
+        game.advance(0.3);
+        EXPECT_FLOAT_EQ(squeezed->localScale().x, 1) << touched->name();
+    }
 }
 
 TEST_F(OrderFrameControllerTest, TheSameFoodTwiceIsTickedOffSlotBySlot) {
