@@ -89,6 +89,7 @@ TEST(TableCheck, RefusesWrongCountsAndAnUnplayableWorld) {
         {"maps/5/Upgrade", "\"level\":2", "\"level\":3", "exactly the levels 0, 1 and 2"},
         {"Task2", "\"condition\":2", "\"condition\":0,\"type\":7", "nothing counts this type"},
         {"SpecialOffer", "\"curPrice\":1.99", "\"curPrice\":2.99", "differs from the price"},
+        {"SpecialOffer", "101,400;4,2", "101,400;3,2", "sells boost 3 to players who cannot use it yet"},
         {"Marathon", "[3,6,9]", "[3,6,10]", "equal strides"},
         {"FTE", "\"StartLevel\"", "\"StartLevel\",\"param2\":null", "both parameters"},
         {"Round", "5073", "5063", "must begin with slot"},

@@ -22,6 +22,7 @@
 #include "game/config/tables/world_rows.h"
 #include "game/foundation/util/game_util.h"
 #include "game/monetisation/billing/shop_product.h"
+#include "game/monetisation/offers/offer_conditions.h"
 #include "game/tutorials/fte_config.h"
 #include "tools/content/tables/tables.h"
 
@@ -323,8 +324,27 @@ private:
             if (const auto ids = rewardIds(row.reward); row.offerType == int(zr::SpecialOfferType::NewSpecialOffer) &&
                                                         ids.contains("101") && ids.contains("301") && ids.size() == 3)
                 return "the popup hides the gems of a pack with energy and just one more good";
+            for (const std::string& good : rewardIds(row.reward))
+                if (const auto* boost = zr::BoostsConfigTemplateByte::Tem({good}); boost && opensTooLate(*boost, row))
+                    return concat("it sells boost ", good, " to players who cannot use it yet");
             return goodsFault(row.reward);
         });
+    }
+    /// Only offers that wait for a level know how far their buyers are.
+    static bool opensTooLate(const zr::BoostsConfigTemplate& boost, const zr::SpecialOfferConfigTemlate& offer) {
+        const std::vector<std::string> conditions = zr::bracketList(offer.openType);
+        const auto level = std::ranges::find(conditions, toText(int(zr::OfferCondition::LevelPassed)));
+        if (level == conditions.end()) return false;
+        const std::string passed = zr::bracketList(offer.openTypeParam)[size_t(level - conditions.begin())];
+        return slotOf(zr::intOf(boost.unlockLevel)) > slotOf(zr::intOf(passed));
+    }
+    /// On the road through all maps; 0 when no round has this level.
+    static int slotOf(int level) {
+        for (const auto* round : zr::RoundConfigTemplateByte::Lis())
+            if (const std::vector<std::string> region = zr::bracketList(round->levelRegion);
+                region.size() == 2 && level >= zr::intOf(region[0]) && level <= zr::intOf(region[1]))
+                return round->totalLevelCount - (zr::intOf(region[1]) / 10 - level / 10);
+        return 0;
     }
     /// Offers have one place each for gems and for energy, and none for coins, which belong to an island.
     static std::string goodsFault(const std::string& reward) {

@@ -146,7 +146,7 @@ TEST(StoreManager, CallsBackWhenAllRewardsHaveLanded) {
         game.advance(0.15);
         EXPECT_EQ(calls, 1) << toHud;
         EXPECT_EQ(events, 1) << toHud;
-        EXPECT_EQ(BoostsMan::getInstance()->getBoostConfig(BoostType::SUPER_COOK)->GetUICount(), 2) << toHud;
+        EXPECT_EQ(BoostsMan::getInstance()->getBoostConfig(BoostType::ADD_TIME)->GetUICount(), 2) << toHud;
     }
 }
 
