@@ -172,7 +172,7 @@ void CookingTaskController::refreshLevelFailType() {
 }
 
 void CookingTaskController::hideTargetItems() {
-    ui_scores->object()->setActive(false);
+    ui_scores->object()->parent()->setActive(false);  // with its bar, which would be an empty box
     for (const ObjectRef& item : {ndTargetIcon, ndFailConditions, sprTimeLimit, sprGuestCount}) item->setActive(false);
 }
 
@@ -201,7 +201,7 @@ void CookingTaskController::showTargetPanel(Callback cb) {
 }
 
 void CookingTaskController::beginPlay(const Callback& cb) {
-    ui_scores->object()->setActive(true);
+    ui_scores->object()->parent()->setActive(true);
     ndTargetIcon->setActive(true);
     ndFailConditions->setActive(true);
     refreshLevelType();

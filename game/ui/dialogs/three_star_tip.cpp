@@ -9,6 +9,9 @@ namespace zr {
 
 void ThreeStarLevelTipUIView::OnBeginShow() {  // without the base's work: the tip hears taps at once
     BindCloseButton("close");
+    btn->setActive(leadsOn);
+    okBtn->setActive(!leadsOn);
+    GameUtil::AddClickButtonEvent(okBtn, [this](auto&, auto&) { Hide(0.125f, true, true); });
     GameUtil::AddClickButtonEvent(btn, [this](auto&, auto&) {
         if (_state != WindowState::ShowComplete) return;
         Hide(0.125f, true, true);

@@ -9,7 +9,7 @@ namespace zr {
 
 class LevelConfig;
 
-/// Offers to look for a level that still has stars to win.
+/// Tells that a level has no star left to win, and leads to one that can be replayed.
 class ThreeStarLevelTipUIView : public PopupWindow::PopupWindowBase {
 public:
     void OnBeginShow() override;
@@ -18,9 +18,10 @@ public:
     const std::shared_ptr<LevelConfig>& data() const { return m_data; }
     void data(std::shared_ptr<LevelConfig> level) { m_data = std::move(level); }
 
+    bool leadsOn = true;  ///< whether there is such a level; set it before `Show`
     Ref<engine::Text> title;
-    ObjectRef btn;
-    FIELDS_OF(PopupWindowBase, title, btn)
+    ObjectRef btn, okBtn;  ///< one of them shows: `okBtn` only closes the tip
+    FIELDS_OF(PopupWindowBase, title, btn, okBtn)
 
 private:
     std::shared_ptr<LevelConfig> m_data;

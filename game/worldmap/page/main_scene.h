@@ -46,6 +46,7 @@ public:
     /// at once.
     void Move2Level(const Level& level, float time, Callback callback = {});
     ObjectRef FindLevelGameobject(const Level& level) const;
+    Level levelToReplay() const;  ///< the last one of this island that pays once more
     std::pair<ObjectRef, Ref<LevelItem>> FindLevelGameobject(int displayId) const;
 
     /// Every road into a level ends here: opens the begin popup on the slot's next star, or the tip of a completed slot.

@@ -41,6 +41,7 @@ Ref<PopupWindowBase> openPopupOf(const MainScene::Level& level, bool isAuto, boo
     const auto tip = PopupWindow::PopupWindowFactory::Create<ThreeStarLevelTipUIView>();
     if (!tip) return nullptr;
     tip->data(level);
+    tip->leadsOn = MainScene::current() && MainScene::current()->levelToReplay();
     tip->Show();
     return tip;
 }
@@ -150,12 +151,14 @@ void MainScene::pointAtFragment(const Level& level, bool isAuto) {
     engine::delay(1, this, [level, isAuto] { OpenLevelStartView(level, isAuto); });
 }
 
+MainScene::Level MainScene::levelToReplay() const {
+    const auto levels = _levelConfigs | std::views::reverse;
+    const auto found = std::ranges::find_if(levels, [](const Level& l) { return LevelHelper::hasSiblingReopen(*l); });
+    return found == levels.end() ? nullptr : *found;
+}
+
 void MainScene::OnFIND_SIBLING_REOPEN(const engine::Any&) {
-    for (const Level& level : _levelConfigs | std::views::reverse) {
-        if (!LevelHelper::hasSiblingReopen(*level)) continue;
-        if (const ObjectRef slot = FindLevelGameobject(level)) Move2Target(slot->position(), 0);
-        return;
-    }
+    if (const ObjectRef slot = FindLevelGameobject(levelToReplay())) Move2Target(slot->position(), 0);
 }
 
 }

@@ -89,6 +89,17 @@ TEST_F(MainPage, ATapOpensTheNextStarOrTellsThatThereIsNone) {
     island.tapSlot(1);
     island.waitFor("ThreeStarLevelTipUIView");
     game.expectIdle();
+    game.tap("frame/ok");
+    game.advance(1);
+    EXPECT_FALSE(PopupWindow::PopupWindowBase::getTopWindow());
+
+    storage().reunlockLevelIds = {"5023"};
+    island.tapSlot(1);
+    island.waitFor("ThreeStarLevelTipUIView");
+    EXPECT_FALSE(engine::find("PopupUI")->find("ThreeStarLevelTipUIView/frame/ok"));
+    game.tap("frame/btn");
+    game.advance(1);
+    EXPECT_FALSE(PopupWindow::PopupWindowBase::getTopWindow());
 }
 
 TEST_F(MainPage, GivesTouchBackWhenNothingOpens) {
