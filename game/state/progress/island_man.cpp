@@ -108,7 +108,11 @@ void IslandMan::setCurrentIslandID(int islandId) {
     const auto island = getIslandConfig(islandId);
     if (!island || island->activity == 0) PlayerPrefsEx::SetInt(getLastIslandIdKey(), islandId);
 }
-int IslandMan::getLastIslandId() const { return std::max(PlayerPrefsEx::GetInt(getLastIslandIdKey()), 1); }
+int IslandMan::getLastIslandId() const {
+    const int last = std::max(PlayerPrefsEx::GetInt(getLastIslandIdKey()), 1);
+    const auto island = getIslandConfig(last);  // none: a newer version has stored one that is still to come here
+    return island && island->activity == 0 ? last : getMaxIslandId();
+}
 int IslandMan::getMaxIslandId() const {
     const auto& order = storage().upgradeData.mapUnlockOrder;
     const std::string* island = order.empty() ? nullptr : mapIsland().find(engine::toText(order.back()));

@@ -116,6 +116,19 @@ TEST_F(WorldGame, AnIslandKnowsItsNewestLevel) {
     EXPECT_EQ(LevelHelper::getUnlockMaxLevel("1"), 5021) << "the next round is closed: the last star that was passed";
 }
 
+TEST_F(WorldGame, AnIslandThatIsNotHereYieldsToTheNewestOne) {
+    const auto islands = IslandMan::getInstance();
+    const auto lastOf = [&](int stored) {
+        PlayerPrefsEx::SetInt(IslandMan::getLastIslandIdKey(), stored);
+        return islands->getLastIslandId();
+    };
+    EXPECT_EQ(lastOf(77), 1);
+    openMap("3");
+    const int closingRow = 3;
+    for (const auto& [stored, last] : {std::pair(0, 1), {1, 1}, {2, 2}, {closingRow, 2}, {77, 2}})
+        EXPECT_EQ(lastOf(stored), last) << stored;
+}
+
 TEST_F(WorldGame, AMissingKeyIsSearched) {
     for (const char* level : {"5011", "5021"}) win(level);
     openBox();
