@@ -40,7 +40,7 @@ engine::Date TimeSettingAsset::UtcNow() const { return ParseToUtcTime(utcMillise
 
 double TimeSettingAsset::utcMilliseconds() const {
     if (!enableServerTime || !_isFetchedServerTime) return double(engine::clock().utcMilliseconds);
-    return gameStartUtcTime + steadySeconds() * 1000;
+    return std::round(gameStartUtcTime + steadySeconds() * 1000);  // the machine's clocks differ in their last digits
 }
 
 bool TimeSettingAsset::mayStillJump() const {

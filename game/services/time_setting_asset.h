@@ -14,7 +14,7 @@ public:
     std::vector<CommandPosEnum> commands{CommandPosEnum::Left, CommandPosEnum::Right, CommandPosEnum::Right,
                                          CommandPosEnum::Left};  ///< taps that switch the server's time on and off
 
-    double utcMilliseconds() const;  ///< since 1970
+    double utcMilliseconds() const;  ///< since 1970, whole
     engine::Date Now() const;        ///< in the device's time zone
     engine::Date UtcNow() const;
     static engine::Date ParseToLocalTime(double unixSeconds);

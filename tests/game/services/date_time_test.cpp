@@ -19,7 +19,7 @@ struct DateTimeTest : ServicesTest {
 
 TEST_F(DateTimeTest, RunsByTheSteadyClockFromTheAnswerOn) {
     engine.step(2);
-    engine::Web::Scripted scripted = reply("1800000000");
+    engine::Web::Scripted scripted = reply("1800000000.0004");
     scripted.delay = 0.5;
     double slept = 300;
     TimeSettingAsset::Instance()->machineSleep = [&] { return slept; };
@@ -28,6 +28,7 @@ TEST_F(DateTimeTest, RunsByTheSteadyClockFromTheAnswerOn) {
     engine.step(0.5);
     engine.step(7.5);
     EXPECT_NEAR(DateTime::NowTotalSeconds(), 1'800'000'008, 0.01);
+    EXPECT_EQ(DateTime::NowTotalMilliseconds(), std::round(DateTime::NowTotalMilliseconds())) << "it is stored";
     engine::clock().utcMilliseconds += 86'400'000;
     EXPECT_NEAR(DateTime::NowTotalSeconds(), 1'800'000'008, 0.01) << "the device's date was changed";
     slept += 3600;
