@@ -300,8 +300,7 @@ void NetworkManager::forgetLogin() {
     const auto user = UserDataManager::getInstance();
     user->UpdateTime.clear();
     user->UpdateData.clear();
-    user->LastSaveTime("");
-    user->sentSaveTime("");
+    UserDataManager::forgetUploads();
     FireAuthManager::getInstance()->LoginOut();
     const auto login = ZRAuthSystem::getInstance();
     login->UserId.clear();

@@ -49,6 +49,9 @@ void UserDataManager::LastSaveTime(const std::string& seconds) {
 std::string UserDataManager::storedSaveTime() const { return engine::preferences().getText("ZRUpdateTime"); }
 std::string UserDataManager::sentSaveTime() const { return engine::preferences().getText("ZRSentTime"); }
 void UserDataManager::sentSaveTime(const std::string& seconds) { engine::preferences().setText("ZRSentTime", seconds); }
+void UserDataManager::forgetUploads() {
+    for (const char* key : {"ZRUpdateTime", "ZRSentTime"}) engine::preferences().remove(key);
+}
 
 // This device's save
 

@@ -17,6 +17,7 @@ public:
     std::string storedSaveTime() const;  ///< the same, but "" when there was none
     std::string sentSaveTime() const;    ///< of the last upload that was sent, answered or not; or ""
     void sentSaveTime(const std::string& seconds);
+    static void forgetUploads();  ///< whatever the server holds counts as another device's from now on
 
     // This device's save
     std::string GetUserData(bool isEncrypt) const;  ///< "" when the host names no keys

@@ -2,6 +2,7 @@
 
 #include "engine/core/faults.h"
 #include "engine/data/preferences.h"
+#include "game/services/account/user_data_manager.h"
 #include "game/services/native/ts_native.h"
 
 namespace zr {
@@ -33,14 +34,17 @@ std::vector<std::string> PlayerPrefsEx::getAllKeys() {
 }
 
 bool PlayerPrefsEx::ReadText(const std::string& key, const std::function<void(const std::string&)>& read) {
+    engine::Preferences& store = engine::preferences();
     const std::string text = GetString(key);
     try {
+        if (text.empty() && store.has(key)) throw engine::DataError("it is no text");
         read(text);
         return true;
     } catch (const std::runtime_error& failure) {
         engine::logFault("the stored ", key, " is damaged and starts anew: ", failure.what());
-        const std::string copy = key + "_damaged";
-        if (!engine::preferences().has(copy)) SetString(copy, text);
+        if (!text.empty()) SetString(key + "_damaged", text);
+        store.remove(key);
+        UserDataManager::forgetUploads();
         return false;
     }
 }

@@ -24,8 +24,9 @@ public:
     static std::vector<std::string> getAllKeys();  ///< from the host, which knows them all
     static void _SaveKey(const std::string&) {}
 
-    /// Hands the text under `key` to `read`. A text that it cannot read (a DataError or ParseError) is logged and kept
-    /// under the key with "_damaged" behind it, and the answer is false: the caller goes on with its default.
+    /// Hands the text under `key` to `read`; "" when there is none. A text that it cannot read (a DataError or ParseError)
+    /// is logged and put aside under the key with "_damaged" behind it, and the answer is false: the caller goes on with
+    /// its default. The cloud save may still hold what was lost, so it is not overwritten before the player was asked.
     static bool ReadText(const std::string& key, const std::function<void(const std::string&)>& read);
     /// The record or list that is stored as JSON under `key`; `otherwise` when there is none or it is damaged.
     template <class T>

@@ -294,6 +294,27 @@ TEST_F(CloudSave, ASaveOfANewerVersionStaysAndThePlayerIsToldOnce) {
     EXPECT_EQ(cloud.held(), newer);
 }
 
+TEST_F(CloudSave, WhatThisPhoneLostComesBackFromTheServer) {
+    settledPhone();
+    NetworkManager::getInstance()->UploadUserDataInSilently();
+    game->advance(1);
+    const std::string whole = cloud.held();
+    ASSERT_TRUE(isOf(whole, "this"));
+    for (const char* damaged : {"", R"({"mapUpgradeData":[{"ma)"}) {
+        game->kill(cloud.connecting([=] { engine::preferences().setText("mapUpgradeData", damaged); }));
+        EXPECT_FALSE(LevelHelper::isLevelPass("5011"));
+        TestAccount player(*game);
+        player.waitFor("PopupFacebookLoad");
+        EXPECT_EQ(cloud.held(), whole);
+        player.choose("online");
+        game->waitForPage(20);
+        game->advance(2);
+        EXPECT_TRUE(LevelHelper::isLevelPass("5011"));
+        EXPECT_FALSE(TestGame::isOpen("PopupFacebookLoad"));
+        cloud.put(whole, engine::parseInt64(UserDataManager::getInstance()->LastSaveTime()));
+    }
+}
+
 TEST_F(CloudSave, AHostThatDoesNotAnswerEndsTheWaitAndMayStillAnswerLater) {
     for (const bool saysYes : {true, false}) {
         TestAccount player = newPhone("this", 2, [] { UserDataManager::getInstance()->IsGetFirstLoginReward(false); });
