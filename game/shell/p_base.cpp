@@ -1,5 +1,6 @@
 #include "game/shell/p_base.h"
 
+#include "engine/data/preferences.h"
 #include "engine/ui/input.h"
 #include "game/config/config.h"
 #include "game/config/config_man.h"
@@ -131,6 +132,19 @@ void PBase::SuperAwake() {
 
 // The end of loading
 
+namespace {
+/// The disk is full, as a rule. The game goes on trying, and once is enough.
+void tellOfFailedSave() {
+    static engine::Static<bool> isTold;
+    if (!engine::preferences().hasFailed() || std::exchange(*isTold, true)) return;
+    using PopupWindow::PopupFacebookNotice02;
+    const auto notice = PopupWindow::PopupWindowFactory::Create<PopupFacebookNotice02>();
+    if (!notice) return;
+    notice->Show("PopupUI5", true, "Common_PopupNormal");  // above what the arrival opens
+    notice->RefreshNotice("UI_save_failed");
+}
+}
+
 void PBase::onFirstFrame() {
     SuperStart();
     repeat(
@@ -153,6 +167,7 @@ void PBase::OnFinishLoading() {
         engine::logError("---------------EndTime:", now);
         BrightmoorHelper::Track("load", {now - *VestaGameLaunch::s_GameLaunchStartTime});
     }
+    if (GetPageNum() == PageNumber::P000) tellOfFailedSave();
     if (GetPageNum() != PageNumber::P001) return;
     if (*Config::s_isOpenCheatSystem && GameUI)
         GameUtil::InstantiateDump("Prefabs/CheatButton.prefab", GameUI->findDeep("Screen_BottomLeft"));

@@ -1,4 +1,5 @@
 // What every page does, whatever it shows.
+#include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/services/analytics/brightmoor_helper.h"
@@ -8,6 +9,7 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/storage_man.h"
+#include "tests/support/island/test_island.h"
 #include "tests/support/test_game.h"
 
 using namespace zr;
@@ -105,6 +107,28 @@ TEST(Pages, TellOnceThatFocusWasLost) {
     dispatch(BACKGAME_ENBALE_EVENT, false);  // as a level does until it runs
     lookAway();
     EXPECT_EQ(heard.size(), 2u);
+}
+
+TEST(Pages, TellOnceThatTheGameCannotBeSaved) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(2)});
+    TestIsland island(game);
+    const auto isTold = [&] {
+        island.enterAgain();
+        game.advance(2);
+        return TestGame::isOpen("PopupFacebookNotice02");
+    };
+    EXPECT_FALSE(isTold());
+    const std::string file = engine::folders().persistent + "/preferences.new";  // where each save is written first
+    engine::files::makeFolders(file + "/full");
+    EXPECT_TRUE(isTold());
+    game.back();
+    game.advance(1);
+    EXPECT_FALSE(isTold());
+    engine::files::removeFolder(file);
+    engine::preferences().setInt("later", 1);
+    island.enterAgain();
+    game.kill();
+    EXPECT_EQ(engine::preferences().getInt("later"), 1) << "it has gone on trying";
 }
 
 TEST(FullReload, TakesTheNewLanguageAndKeepsTheSave) {

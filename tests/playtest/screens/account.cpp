@@ -1,3 +1,4 @@
+#include "engine/data/files.h"
 #include "game/services/promotion/more_game_util.h"
 #include "tests/playtest/tour.h"
 #include "tests/support/island/test_island.h"
@@ -70,6 +71,15 @@ const Tour newer("account-newer-save", kPlayer, [](TestGame& game, const Snap& s
     cloud.put("||||||ZRMaxUnlockLevelId######String######99991", 1'766'620'800);
     TestAccount(game).signIn();
     snap("account-newer-save");
+});
+
+const Tour fullDisk("account-full-disk", kPlayer, [](TestGame& game, const Snap& snap) {
+    TestIsland island(game);
+    engine::files::makeFolders(engine::folders().persistent + "/preferences.new/full");
+    island.enterAgain();
+    island.waitFor("PopupFacebookNotice02");
+    game.advance(1);
+    snap("account-full-disk");
 });
 
 const Tour banned("account-banned", kPlayer, [](TestGame& game, const Snap& snap) {
