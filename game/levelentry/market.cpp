@@ -15,10 +15,13 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/economy/rewards_man.h"
 #include "game/state/game_world.h"
+#include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
 #include "game/state/util.h"
+#include "game/tutorials/guider_step.h"
 
 namespace zr {
 
@@ -143,7 +146,14 @@ DictionaryEx<std::string, std::string> IslandMarketConfig::GetConfigDir(const st
 namespace {
 constexpr const char* kSaveKey = "market_data_1";
 
-/// What the tables sell, all of it closed.
+/// The first restaurant's market opens with its lesson, the others with their restaurant.
+bool isMarketOpen(int mapId) {
+    const auto& lessons = storage().guiderStepArray;
+    return IslandMan::getInstance()->isMapUsable(mapId) &&
+           (mapId != GlobalConfig::firstMapID || std::ranges::count(lessons, GuiderStep::UPGRADE_FOOD) > 0);
+}
+
+/// What the tables sell, as far as the player's progress says that it was bought: all closed in a new game.
 IslandMarketConfig newMarkets() {
     IslandMarketConfig markets;
     const auto config = ConfigMan::getInstance();
@@ -151,6 +161,8 @@ IslandMarketConfig newMarkets() {
     for (auto& [mapId, island] : config->mapIslandMap) {
         MapMarketConfig& market = markets.mapMarkets.emplace_back();
         market.mapID = mapId;
+        market.isUnlock = isMarketOpen(Util::toId(mapId));
+        const MapUpgradeData* progress = storage().upgradeData.mapUpgradeData.find(mapId);
         for (auto& [id, bundle] : config->loadMapDataConfig(mapId)->upgradeConfigs) {
             if (bundle->upgradeConfigList.empty()) continue;
             MapMarketItemData& item = market.items.emplace_back();
@@ -158,6 +170,9 @@ IslandMarketConfig newMarkets() {
             item.mapID = mapId;
             item.name = bundle->upgradeConfigList.front()->name;
             item.unlockLevelId = bundle->unlockLevel;
+            const int level = progress ? progress->getUpgradeLevel(engine::toText(item.id)) : 0;
+            item._currentLevel = std::clamp(level, 0, MapMarketItemData::kHighestLevel);
+            item._isUnlock = item._currentLevel > 0;
         }
     }
     return markets;

@@ -3,6 +3,7 @@
 #include "game/kitchen/areas/area_config.h"
 #include "game/levelentry/upgrade_man.h"
 #include "game/state/economy/currency_flights.h"
+#include "game/tutorials/guider_step.h"
 #include "tests/game/state/world_game.h"
 
 namespace {
@@ -87,8 +88,14 @@ TEST_F(Market, SavedMarketsGainWhatTheTablesGained) {
     };
     EXPECT_EQ(restart(engine::toRecordJson(old)), all);
     EXPECT_EQ(restart(all), all);
+
+    enterPage();  // the progress of the map takes the levels over
+    StorageMan::getInstance()->addGuiderStep(GuiderStep::UPGRADE_FOOD);
     restart(all.substr(0, all.size() / 2));
-    EXPECT_EQ(item().CurrentLevel(), 0);
+    EXPECT_EQ(item().CurrentLevel(), 1);
+    EXPECT_TRUE(item().IsUnlock());
+    EXPECT_TRUE(market().IsUnlock());
+    EXPECT_FALSE(markets().IslandMarket.find("1")->IsUnlock());
     EXPECT_EQ(engine::preferences().getText("market_data_1_damaged"), all.substr(0, all.size() / 2));
 }
 
