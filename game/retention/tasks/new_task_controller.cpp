@@ -18,6 +18,11 @@ constexpr int kGoTip = 85;
 constexpr int kTasksPage = 5, kGuideFinished = 1, kTasksGuide = 71;  // for analytics
 }
 
+bool NewTaskController::isGuideDone() {
+    return PlayerPrefsEx::GetInt(kGuideDoneKey) == 1 ||
+           GuiderMan::getInstance()->isFinished(GuiderStep::NEW_TASK_GUIDE);
+}
+
 Subscriptions NewTaskController::listeners() {
     return {{REWARD_VIDEO_NEEDCHECK, {this, &NewTaskController::onVideosChanged}},
             {DAILY_TASK_RESET, {this, &NewTaskController::onDeal}}};
@@ -31,7 +36,7 @@ void NewTaskController::OnBeginShow() {
     }
     steps = ndStep->get<NewTaskStepController>();
     rewardBox = steps->ndReward;
-    isInGuide = PlayerPrefsEx::GetInt(kGuideDoneKey) == 0;
+    isInGuide = !isGuideDone();
     if (isInGuide) PBase::SetSceneTouchEnable(false);
     subscribe(listeners());
     NewDailyTaskMan::getInstance()->setTaskViewed();

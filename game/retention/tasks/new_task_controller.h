@@ -13,6 +13,8 @@ class NewTaskStepController;
 class NewTaskController : public PopupWindow::PopupWindowBase {
 public:
     static constexpr const char* kGuideDoneKey = "NewTaskItemControllerGuider";  ///< preference; 1 once it was followed
+    /// The finished step alone says so too: a save may have lost one of the two.
+    static bool isGuideDone();
 
     void OnBeginShow() override;
     void OnShowComplete() override;

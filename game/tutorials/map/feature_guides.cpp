@@ -167,7 +167,7 @@ void IslandItem::BoostGuid(BoostType type, GuiderStep step, int giveId, int guid
 /// The popup of the tasks finishes the step.
 void IslandItem::CheckDailyTaskGuid() {
     const NextStep next(this);
-    if (!NewDailyTaskMan::getInstance()->hasWorked() || guider()->isFinished(GuiderStep::NEW_TASK_GUIDE)) return next();
+    if (!NewDailyTaskMan::getInstance()->hasWorked() || NewTaskController::isGuideDone()) return next();
     next.drop();
     guider()->CurrentGuid(int(GuiderStep::NEW_TASK_GUIDE));
     dispatch(ISLAND_CHECK_KILL);

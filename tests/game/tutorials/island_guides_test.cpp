@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/levelentry/begin/level_begin_controller.h"
+#include "game/retention/tasks/new_task_controller.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
@@ -9,6 +10,7 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/worldmap/island/reward_npc.h"
+#include "tests/support/island/test_dailies.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/island/test_market.h"
 #include "tests/support/level/test_guide.h"
@@ -62,6 +64,25 @@ INSTANTIATE_TEST_SUITE_P(, MapLesson,
                                          Lesson{17, DOUBLE_PROFIT_BOOST, 2, DOUBLE_PROFIT},
                                          Lesson{24, NEW_TASK_GUIDE, 2}, Lesson{32, PUDDING_BOOST, 1, PUDDING}),
                          testing::PrintToStringParamName());
+
+TEST(DailyTaskLesson, IsOverWhicheverOfItsTwoMarksIsLeft) {
+    for (const bool isStepLeft : {true, false}) {
+        AfterSlot game(24, [=] {
+            if (isStepLeft)
+                guider()->saveStep(NEW_TASK_GUIDE);
+            else
+                PlayerPrefsEx::SetInt(NewTaskController::kGuideDoneKey, 1);
+        });
+        TestIsland arrived(game);
+        TestDailies(game).openTasks();
+        game.advance(1);
+        EXPECT_FALSE(TestGuide::isDark()) << isStepLeft;
+        game.back();
+        game.advance(1);
+        EXPECT_FALSE(TestGame::isOpen("NewTaskController")) << isStepLeft;
+        game.expectIdle();
+    }
+}
 
 TEST_P(MapLesson, OnlyTheHandLeadsOnAndAKilledGameTeachesAgainButGivesOnce) {
     const auto [slot, step, taps, gift] = GetParam();

@@ -58,7 +58,7 @@ const Tour bubble("daily-tasks-bubble", TestDailies::regular(), [](TestGame& gam
     snap("tasks-bubble");
     island.closePopups();
 
-    zr::PlayerPrefsEx::SetInt(zr::NewTaskController::kGuideDoneKey, 0);
+    TestDailies::forgetLesson();
     TestDailies(game).openTasks();
     game.advance(1);
     snap("tasks-lesson");

@@ -4,7 +4,9 @@
 #include "game/retention/tasks/new_daily_task_config.h"
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/retention/tasks/new_task_step_controller.h"
+#include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
+#include "game/tutorials/guider_step.h"
 #include "game/ui/hud/common_ui.h"
 #include "tests/support/island/test_island.h"
 
@@ -62,6 +64,11 @@ bool TestDailies::spinFreeWheel() {
 }
 
 // The tasks
+
+void TestDailies::forgetLesson() {
+    PlayerPrefsEx::SetInt(NewTaskController::kGuideDoneKey, 0);
+    std::erase(storage().guiderStepArray, GuiderStep::NEW_TASK_GUIDE);
+}
 
 NewTaskController& TestDailies::openTasks() {
     open(hud().dailyTaskBtn, "NewTaskController");

@@ -32,6 +32,7 @@ public:
     void takePrize();     ///< waits for it, confirms, and waits until the wheel can be used again
 
     // The tasks
+    static void forgetLesson();
     zr::NewTaskController& openTasks();
     static zr::NewTaskItemController& row(int slot);
     static void deal(std::array<int, 4> ids, std::array<int, 4> progress = {});  ///< straight into the save; 0: none

@@ -317,7 +317,7 @@ TEST_F(NewTaskControllerTest, GoLeadsToWhereTheTaskIsDone) {
 }
 
 TEST_F(NewTaskControllerTest, TheFirstVisitLeadsToTheFirstTask) {
-    PlayerPrefsEx::SetInt(NewTaskController::kGuideDoneKey, 0);
+    TestDailies::forgetLesson();
     GuiderMan::getInstance()->CurrentGuid(int(GuiderStep::NEW_TASK_GUIDE));
     dailies.openTasks();
     game.advance(1);
