@@ -70,7 +70,8 @@ public:
                                bool withSound = true, bool onlyani = false);
 
     /// Copies of an icon fly one after the other, with a trail and a burst at the end. `everyMoveCallback` hears the
-    /// number of each arrival, from 1. A new flight of the same name stops what has not started yet.
+    /// number of each arrival, from 1; of a great many only some fly, and the last has the number `count`. A new flight
+    /// of the same name stops what has not started yet.
     engine::Seconds HeartMoveBezierAni(engine::Vec3 startPos, engine::Vec3 endPos, int count, const ObjectRef& iconObj,
                                        std::function<void(int)> everyMoveCallback, const std::string& name,
                                        int flyDir = 1, float fromScale = 0.45f, float toScale = 0.45f,

@@ -327,6 +327,8 @@ Seconds CurrencyUi::SubDiamond(int diamondCount, Place toPos, bool needAnim, Cal
 // Icons in the air
 
 namespace {
+constexpr int kMostIcons = 30;
+
 /// What all icons of one flight share.
 struct Stream {
     Ref<CurrencyUi> bar;
@@ -384,16 +386,18 @@ Seconds CurrencyUi::HeartMoveBezierAni(Vec3 startPos, Vec3 endPos, int count, co
         path = EffectPathSub(from, to);
     }
     const double stagger = flyDir == 1 ? 0.05 : 0.03;
+    const int icons = std::clamp(count, 0, kMostIcons);
     playSound(startSound);
     const auto stream = std::make_shared<const Stream>(
         Stream{this, iconObj, startPos, endPos, count, std::move(everyMoveCallback), flyDir, fromScale, toScale,
                flyDuration, path, particlePath, completeSound, particleEndPath});
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < icons; ++i) {
         const std::string id = engine::concat(name, i);
         engine::killTweens(id);
-        engine::Sequence().interval(stagger * i).call([stream, i] { launch(stream, i + 1); }).id(id);
+        const int number = i + 1 < icons ? i + 1 : count;  // the last one stands for all that do not fly
+        engine::Sequence().interval(stagger * i).call([stream, number] { launch(stream, number); }).id(id);
     }
-    return stagger * std::max(count, 0) + flyDuration;
+    return stagger * icons + flyDuration;
 }
 
 Seconds CurrencyUi::HeartMoveAnimation(Vec3 startPos, Vec3 endPos, int count, const ObjectRef& iconObj,

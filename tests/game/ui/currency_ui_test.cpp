@@ -68,6 +68,12 @@ TEST_F(CurrencyUiTest, FlightsAnswerHowLongTheyTake) {
     EXPECT_NEAR(bar().SubDiamond(100), 17 * 0.03 + 0.6, 1e-6);
     EXPECT_NEAR(bar().HeartMoveAnimation({}, {}, 5, bar().coinUiImg, {}, "test"), 0.9375, 1e-6);
     EXPECT_EQ(bar().AddCoin(5, CoinType1, false), 0);
+
+    int arrived = 0;
+    const auto arrive = [&](int number) { arrived = number; };
+    EXPECT_LT(bar().HeartMoveBezierAni({}, {100, 100, 0}, INT_MAX, bar().coinUiImg, arrive, "all"), 3);
+    game.advance(3);
+    EXPECT_EQ(arrived, INT_MAX);
 }
 
 TEST_F(CurrencyUiTest, APriceIsPaidOnceWhateverFliesMeanwhile) {
