@@ -5,6 +5,7 @@
 #include "engine/core/faults.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
+#include "engine/data/preferences.h"
 #include "engine/data/property_list.h"
 #include "engine/host/host.h"
 #include "game/monetisation/ads/ad_util.h"
@@ -253,7 +254,10 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     if (FailedCall) FailedCall(IapResult::Other);
 }
 
-void IapManager::FinishTransaction(const std::string& sku) { askHost("finishTransaction", {sku}); }
+void IapManager::FinishTransaction(const std::string& sku) {
+    if (isGranted(sku) && engine::preferences().hasFailed()) return;  // the goods would be lost with the next kill
+    askHost("finishTransaction", {sku});
+}
 
 void IapManager::finishGranted(const std::string& sku) {
     PlayerPrefsEx::SetInt(grantedKey(sku), 1);

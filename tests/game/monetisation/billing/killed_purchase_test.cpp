@@ -185,6 +185,26 @@ TEST(KilledPiggyBankPurchase, PaysAlsoWhenTheBankIsOverByTheNextStart) {
     }
 }
 
+TEST(PurchaseOnAFullDisk, StaysOpenUntilItsGoodsAreSaved) {
+    TestGame game(TestDailies::regular());
+    TestIsland island(game);
+    TestStore store(game);
+    PlayerPrefsEx::Save();
+    const std::string file = engine::folders().persistent + "/preferences.new";  // where each save is written first
+    engine::files::makeFolders(file + "/full");
+    store.open(StorePageType::diamond);
+    store.tapBuy("2");
+    store.collect();
+    const int bought = TestStore::gems();
+    engine::files::removeFolder(file);
+    for (int start = 0; start < 2; ++start) {
+        game.kill();
+        game.advance(0.5);
+        EXPECT_EQ(TestStore::gems(), bought) << start;
+        EXPECT_TRUE(game.host().unfinishedPurchases().empty()) << start;
+    }
+}
+
 TEST(KilledSecondPurchase, IsNotMistakenForTheEarlierOneOfTheSameProduct) {
     TestGame game("Main");
     TestStore store(game);
