@@ -76,12 +76,8 @@ void StoreManager::onDisable() {
 // The saved record
 
 void StoreManager::LoadData() {
-    if (PlayerPrefsEx::GetString(kRecordKey).empty()) {
-        storeSavedData = GenerateSaveData();
-        SaveData();
-    } else {
-        storeSavedData = PlayerPrefsEx::GetJson<StoreSavedData>(kRecordKey);
-    }
+    storeSavedData = PlayerPrefsEx::GetJson(kRecordKey, GenerateSaveData());
+    SaveData();
     InitMaxSinglePurchase();
 }
 
