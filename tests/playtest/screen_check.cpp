@@ -170,8 +170,80 @@ void checkButton(const TouchArea& area, Faults& faults) {
     if (buttonOf(hit) != area.button && !passesUnder) fault("is covered by ", hit->path());
 }
 
-void checkGuide(const zr::UserGuidPopup& guide, Faults& faults) {
+/// In design pixels, also for what is no UI rectangle.
+Rect pictureOf(const Seen& thing) {
+    if (!thing.renderer) return placeOf(thing);
+    const Rect bounds = thing.renderer->bounds();
+    const Matrix toScreen = worldToScreen().value_or(Matrix());
+    return around(toScreen.point(bounds.position()).xy(), toScreen.point({bounds.right(), bounds.top()}).xy());
+}
+
+/// The opening in a guide's dark layer, in design pixels.
+struct Light {
+    explicit Light(zr::UserGuidPopup& guide) {
+        auto& mask = *guide.unmask;
+        const Matrix toScreen = worldToScreen().value_or(Matrix());
+        const auto corner = [&](size_t i) { return toScreen.point(mask.object()->toWorld(mask.Vertices()[i])).xy(); };
+        place = around(corner(4), corner(6));
+        const float border = mask.UseBorder()
+                                 ? mask.Shape()->border.left * mask.Size() * mask.canvas()->root()->scaleFactor()
+                                 : place.width;
+        radius = std::min({border, place.width / 2, place.height / 2});
+    }
+    bool contains(Vec2 point) const {
+        const Vec2 core = place.size() / 2 - Vec2(radius, radius), off = point - place.center();
+        return Vec2(std::max(std::abs(off.x) - core.x, 0.f), std::max(std::abs(off.y) - core.y, 0.f)).length() <=
+               radius;
+    }
+    float shareOf(const Rect& thing) const {
+        constexpr int kSteps = 20;
+        int lit = 0;
+        for (int x = 0; x <= kSteps; ++x)
+            for (int y = 0; y <= kSteps; ++y)
+                lit += contains(thing.position() + thing.size() * Vec2(float(x), float(y)) / kSteps);
+        return float(lit) / ((kSteps + 1) * (kSteps + 1));
+    }
+
+    Rect place;
+    float radius;
+};
+
+/// What a light is about lies in its middle and is mostly lit; the rest is the ground below it, or a neighbour.
+void checkLight(zr::UserGuidPopup& guide, Faults& faults) {
+    const Light light(guide);
+    Faults cut;
+    Ref<PopupWindowBase> popup = PopupWindowBase::getTopWindow();
+    for (const Seen& thing : std::vector(seenThings())) {
+        const Drawable& drawable = drawableOf(thing);
+        const auto owner = drawable.object()->getInParents<PopupWindowBase>();
+        if (owner && owner == popup) {
+            cut.clear();  // it hides all that came before
+            popup = nullptr;
+        }
+        const auto* image = dynamic_cast<const Image*>(&drawable);
+        const bool isPicture = image || dynamic_cast<const SpriteRenderer*>(&drawable);
+        const bool isGlow = drawable.color().a < 0.8f;
+        if (!isPicture || isGlow || !isInSight(thing) || owner == &guide) continue;
+        const Rect place = pictureOf(thing);
+        const bool isBar = image && image->type == Image::Type::Filled;
+        if (!isBar && !place.contains(light.place.center())) continue;
+        const float share = light.shareOf(place);
+        if (share > (isBar ? 0.5f : 0.66f) && share < 0.92f)
+            cut.push_back(concat("the guide lights only ", int(share * 100), " % of ", drawable.object()->path()));
+    }
+    faults.insert(faults.end(), cut.begin(), cut.end());
+}
+
+void checkGuide(zr::UserGuidPopup& guide, Faults& faults) {
     const Rect all = guide.object()->rect()->rect();
+    const ObjectRef ring = guide._newGuideCircle->circle;
+    if (ring->isActive()) {
+        const auto corners = ring->rect()->worldCorners();
+        const Rect place = around(guide.object()->toLocal(corners[0]).xy(), guide.object()->toLocal(corners[2]).xy());
+        if (zr::overlapArea(all, place) < 0.999f * place.width * place.height)
+            faults.push_back("the guide's ring is off the screen");
+    }
+    if (guide.unmask->isActiveAndEnabled() && guide.clippingLayerEnable()) checkLight(guide, faults);
     const auto inGuide = [&](Vec3 world) { return guide.object()->toLocal(world).xy(); };
     const ObjectRef box = guide.des->find("box");
     if (box->isActive()) {

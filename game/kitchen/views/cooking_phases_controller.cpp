@@ -11,6 +11,7 @@
 #include "game/kitchen/foods/food_man.h"
 #include "game/kitchen/views/kitchen_art.h"
 #include "game/kitchen/views/skeleton_controller.h"
+#include "game/kitchen/views/zr_area_view.h"
 #include "game/level/states/game_fsm.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/util.h"
@@ -116,6 +117,11 @@ void CookingPhasesController::onPhaseUpdate(CookAreaComponent& cooker, bool /*is
     setIdle(!content.cooking);
     for (const Slot& slot : phaseNodes_)
         showPhaseArt(slot.node, content.cooking && slot.phase == content.currentPhaseId);
+}
+
+ObjectRef CookingPhasesController::progressBar() const {
+    const auto view = area ? ZRAreaView::of(*area) : nullptr;
+    return view ? view->getViewRectWithProgress() : nullptr;
 }
 
 void CookingPhasesController::refreshByInput() {

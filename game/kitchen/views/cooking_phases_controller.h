@@ -39,6 +39,7 @@ public:
 
     void init(BasicAreaComponent& component);
     void onPhaseUpdate(CookAreaComponent& component, bool isThrow);
+    ObjectRef progressBar() const;  ///< null without one
     FIELDS_OF(PausingDisplay, workNode, idleNode, effectNode, AnimNodePosition, animCCBNodes, ccbifile, specailPosName,
               idleAniName, skinName, replacableFollowAnimName, AutoAdptorOrder)
 

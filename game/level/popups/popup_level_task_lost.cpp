@@ -263,7 +263,7 @@ void PopupLevelTaskLost::beginGuide() {
     if (hud) guide->SetFingerPos({57, -57, 0});
     const ObjectRef target = hud ? hud->ccb_time : Icon;
     guide->showRectGuide(target, 0.5f);
-    guide->showArrow(target);
+    guide->showArrowWithoutHand(target);  // it is there to be read
     guide->refrechCircleInfo(DisplayRect(1.3f));
     guide->showTutorial(lesson.firstTip);
     onGuideTouch(lesson.secondTip ? &PopupLevelTaskLost::guideToIcon : &PopupLevelTaskLost::guideToButton, true);

@@ -61,8 +61,7 @@ std::string guideTextOf(BoostType type) {
 Ref<UserGuidPopup> pointAt(const Ref<BoostController>& button, std::function<void(UserGuidPopup&)> onTap) {
     const auto guide = button ? PopupWindowFactory::Create<UserGuidPopup>() : nullptr;
     if (!guide) return nullptr;
-    guide->Init(button->object(), MASKSHAPE::circle, guideTextOf(button->boostType), {0, 210}, {-5, 10});
-    guide->SetTargetScale({1.3f, 1.3f, 1.3f});
+    guide->Init(button->object(), MASKSHAPE::circle, guideTextOf(button->boostType), {0, 210});
     guide->SetCircleVisible(true);
     guide->unmask->clickThrough = false;
     const auto action = [guide, onTap = std::move(onTap)](const ObjectRef& target, const engine::Any&) {

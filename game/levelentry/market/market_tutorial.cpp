@@ -22,9 +22,7 @@ Guide createGuide() { return PopupWindow::PopupWindowFactory::Create<UserGuidPop
 
 Guide pointAtItem(const ObjectRef& view, const std::string& text, engine::Vec3 hand) {
     const Guide guide = createGuide();
-    const float hole = GameUtil::IsIpad() ? 2 : 1.5f;
-    guide->Init(view, MASKSHAPE::circle, text, {}, {-10, 10});
-    guide->SetTargetScale({hole, hole, hole});
+    guide->Init(view, MASKSHAPE::circle, text, {});
     guide->SetFingerPos(hand);
     return guide;
 }
@@ -60,7 +58,6 @@ void MarketUIView::explainUpgrade() {
         guide->Init(popup->guidPos, MASKSHAPE::circle, GameUtil::GetLocalText("New_Tutorial_text_17_1"), {-385, -242});
         guide->_switchGuideTipType(GuideTipType::CirclePng);
         guide->SetArrowVisible(true, true);
-        guide->SetTargetScale({2.8f, 2.8f, 2.8f});
     });
     engine::delay(2.5, this, [this, guide, popup] {
         reportGuideDone(kReadFigures);
@@ -76,7 +73,6 @@ void MarketUIView::askToBuy(const Ref<MarketItemUpgradeViewPopup>& popup) {
     const Guide guide = createGuide();
     guide->Init(popup->_buttonBuy, MASKSHAPE::circle, "", {});
     guide->SetArrowVisible(true, false, {0, -4});
-    guide->SetTargetScale({3, 3, 3});
     guide->SetFingerPos({235, 0, 0});
     reportGuideShown(kBuy);
     popup->get<engine::CanvasGroup>()->interactable = true;  // the guide has paused it

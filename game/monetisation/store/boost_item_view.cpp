@@ -116,9 +116,7 @@ void BoostItemView::pointAtGift() {
     GameUtil::DelayCall(0.3f, [] { InputManager::SetTouchEnable(true); });
     const auto guide = PopupWindowFactory::Create<UserGuidPopup>();
     if (!guide) return;
-    guide->Init(FreeBtn, MASKSHAPE::circle, Extensions::GetLocalizationStr("New_Tutorial_text_201"), {44, 10},
-                {0, -15});
-    guide->SetTargetScale({1.5f, 1.5f, 1.5f});
+    guide->Init(FreeBtn, MASKSHAPE::circle, Extensions::GetLocalizationStr("New_Tutorial_text_201"), {44, 10});
     guide->SetFingerPos({91, -46, 0});
     guide->SetCircleVisible(true);
     guide->unmask->clickThrough = false;

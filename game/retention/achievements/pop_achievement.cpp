@@ -56,6 +56,7 @@ void PopAchievement::guideFirstClaim() {
     BrightmoorHelper::Track("newGuide", {0, kGuide});
     isGuiding = true;
     guide->Init(engine::worldToScreen(*row->getBtn), MASKSHAPE::circle, "", {}, {}, "Common_PopupNormal");
+    guide->RefreshMesh(row->getBtn);
     guide->SetCircleVisible(true);
     guide->unmask->clickThrough = false;
     guide->SetArrowVisible(true);

@@ -17,6 +17,10 @@ void NewGuideCircle::Show() {
     _isPlay = true;
 }
 
+void NewGuideCircle::onEnable() {
+    for (const auto& pulse : object()->getAllInChildren<GuideTippngScale>(true)) pulse->object()->setActive(true);
+}
+
 void NewGuideCircle::onFrame() {
     if (!_isPlay || _playIndex >= playIndexList.size() || !circle) return;
     _time += engine::clock().delta;

@@ -3,7 +3,8 @@
 
 namespace zr {
 
-/// The ring that closes around what a guide points at. Hidden until a guide switches it on.
+/// The ring that closes around what a guide points at. Hidden until a guide switches it on; the pulses below it then
+/// play again.
 class NewGuideCircle : public engine::Component {
 public:
     ObjectRef circle;  ///< shows the frames
@@ -16,6 +17,7 @@ public:
 
 protected:
     void onAwake() override { Hide(); }
+    void onEnable() override;
     void onFrame() override;
 
 private:

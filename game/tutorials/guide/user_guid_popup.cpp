@@ -12,6 +12,7 @@
 #include "game/state/economy/boosts_man.h"
 #include "game/state/game_man.h"
 #include "game/tutorials/guide/guide_layout.h"
+#include "game/tutorials/guide/guide_light.h"
 #include "game/tutorials/level/fte_man.h"
 
 namespace zr {
@@ -25,7 +26,10 @@ using TAMSOR::Guidance::GuideMask2DScript;
 namespace {
 
 constexpr const char* kLayer = "PopupUI2";
-constexpr float kHoleScale = 1.3f, kTabletHoleScale = 1.7f;
+constexpr float kHoleScale = 1.3f, kTabletHoleScale = 1.7f;  // of a light on a mere point
+constexpr Vec2 kPointSize{160, 160};
+constexpr float kLightMargin = 20;  // lets the round corners clear those of the target
+constexpr float kRingWidth = 17;    // outside the light
 constexpr Vec2 kTipBoxOffset{210.12878f, 340.36139f};
 constexpr float kTabletTipBoxOffset = 400;
 constexpr std::string_view kDoubleTapTips[] = {"28", "50912", "50913"};
@@ -102,6 +106,7 @@ void UserGuidPopup::openOn(const ObjectRef& target, MASKSHAPE shape, const std::
     Show("", false, "Common_PopupNormal");
     fallowTarget->setPosition(target->position().xy());
     setUp(shape, description, desPos, offset);
+    lightUp(target);
 }
 
 void UserGuidPopup::setUp(MASKSHAPE shape, const std::string& description, Vec2 desPos, Vec2 offset) {
@@ -160,20 +165,51 @@ void UserGuidPopup::RefreshMesh(const ObjectRef& target) {
     if (!target) return;
     const ObjectRef marker = target->rect() ? nullptr : target->findDeep("newguide_pos");
     fallowTarget->setPosition((marker ? marker : target)->position().xy());
+    lightUp(target);
     adjustTipBox();
     _UpdateHandTip();
+}
+
+void UserGuidPopup::lightUp(const ObjectRef& target) {
+    lit_ = litPartOf(target) ? target : nullptr;
+    fallowTarget->rect()->setSize(kPointSize);
+    SetTargetScale(Vec3(kHoleScale, kHoleScale, kHoleScale));
+    fitLight();
+}
+
+/// Around all of the target, which may still pop up or grow, and with the ring on the screen.
+void UserGuidPopup::fitLight() {
+    if (const auto part = lit_ ? litPartOf(lit_) : std::nullopt) {
+        const Vec2 margin(kLightMargin, kLightMargin), ring(kRingWidth, kRingWidth);
+        const Vec2 room = object()->rect()->size() / 2 - ring;
+        const auto onScreen = [&](Vec2 corner) {
+            return Vec2(std::clamp(corner.x, -room.x, room.x), std::clamp(corner.y, -room.y, room.y));
+        };
+        const Vec2 low = onScreen(object()->toLocal(part->position()).xy() - margin);
+        const Vec2 high = onScreen(object()->toLocal(Vec2(part->right(), part->top())).xy() + margin);
+        const Vec2 center = (low + high) / 2, size = high - low;
+        if (fallowTarget->localPosition().xy() != center || fallowTarget->rect()->size() != size) {
+            fallowTarget->setLocalPosition(center);
+            fallowTarget->rect()->setSize(size);
+            unmask->RefreshMesh();
+        }
+    }
+    if (_newGuideCircle) _newGuideCircle->object()->rect()->setSize(fallowTarget->rect()->size());
     ResetParPosition();
-    unmask->RefreshMesh();
 }
 
 void UserGuidPopup::SetTargetScale(Vec3 scale) {
+    if (lit_) scale = {1, 1, 1};
     unmask->Size(scale.x);
     if (_guide_tip) _guide_tip->setLocalScale(scale);
     unmask->RefreshMesh();
 }
 
 void UserGuidPopup::refrechCircleInfo(DisplayRect& circle) {
-    if (circle.circleLocalPos != Vec2()) fallowTarget->setLocalPosition(circle.circleLocalPos);
+    if (circle.circleLocalPos != Vec2()) {
+        lit_ = nullptr;
+        fallowTarget->setLocalPosition(circle.circleLocalPos);
+    }
     _switchGuideTipType(circle.guideTipType);
     if (GameUtil::IsIpad()) circle.circleScale = std::max(circle.circleScale, kTabletHoleScale);
     if (const float scale = circle.circleScale; scale > 0) {
@@ -320,6 +356,7 @@ void UserGuidPopup::adjustTipBox() {
 // Keeping the target clear
 
 void UserGuidPopup::onLateFrame() {
+    fitLight();
     std::vector<Rect> obstacles;
     const bool showsHand = handTip && handTip->isActive();
     if (showsHand) obstacles.push_back(keepHandClear());
@@ -328,7 +365,7 @@ void UserGuidPopup::onLateFrame() {
     const bool hearsAnyTap = _fteTouchCallback || _isBackgroundEvent;
     setActive(box->find("tapOn"), !showsHand && hearsAnyTap && !FTEMan::getInstance()->waitsForMoreThanATap());
     if (fallowTarget->activeSelf() || clippingLayerEnable()) {
-        const float scale = clippingLayerEnable() ? unmask->Size() : kHoleScale;
+        const float scale = lit_ ? 1 : clippingLayerEnable() ? unmask->Size() : kHoleScale;
         const Vec2 target = fallowTarget->localPosition().xy(), half = fallowTarget->rect()->size() * (scale / 2);
         obstacles.push_back(rectBetween(target - half, target + half));
     }

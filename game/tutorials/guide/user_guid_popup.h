@@ -46,7 +46,7 @@ public:
     void Hide(float delay, bool isHideMask = true, bool isPlaySound = true) override;
     void DelayHide(float t, Callback callback = {});
 
-    // The hole, and the ring around it
+    // The hole, and the ring around it. Both are as large as the target; scales count only where that is a mere point.
     void RefreshMesh(const ObjectRef& target);  ///< moves hole, hand and tip box there
     void SetTargetScale(engine::Vec3 scale);
     void refrechCircleInfo(DisplayRect& circle);  ///< raises a scale that is too small for a tablet
@@ -104,6 +104,8 @@ private:
                 engine::Vec2 offset);
     void setUp(MASKSHAPE shape, const std::string& description, engine::Vec2 desPos, engine::Vec2 offset);
     void Setshape(MASKSHAPE shape);
+    void lightUp(const ObjectRef& target);
+    void fitLight();
     void showGuideTip(bool isShow, engine::Vec2 offset = {});
     void _UpdateHandTip();
     void adjustTipBox();
@@ -117,6 +119,7 @@ private:
     ObjectRef _guide_tip;
     std::string tutorial_id;
     bool autoAdjustPos = false;
+    ObjectRef lit_;  // what the light is as large as; none: a mere point
     std::optional<float> earlyHideDelay_;
 };
 

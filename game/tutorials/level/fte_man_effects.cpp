@@ -262,7 +262,9 @@ ObjectRef FTEMan::_getDisplayRect(const FTEStepDisplayConfig& display, FilterAct
         case FTEEventType::FoodWasted: return nodeOf(wasted);
         case FTEEventType::SuperCookWorked: return progressBarOf(board->latelyWorkedSuperCookArea.get());
         case FTEEventType::ClickButton: return findButton(board->getGameStatusController(), first);
-        case FTEEventType::ClickUI: return findUi(*_fsm, first, intOr(binding.param2, -1));
+        case FTEEventType::ClickUI:
+            if (binding.param1.isText()) return engine::find(binding.param1.get<std::string>());  // part of the room
+            return findUi(*_fsm, first, intOr(binding.param2, -1));
         case FTEEventType::ClickCustomer: return findCustomer(*_fsm->customerMan, first);
         case FTEEventType::ClickWastedFoodArea: return tapping({wasted}, nodeOf(wasted));
         case FTEEventType::ClickScorchFoodArea: return tapping({burnt}, nodeOf(burnt));

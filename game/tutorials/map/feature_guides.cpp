@@ -85,7 +85,6 @@ void leadToStore(const Ref<IslandItem>& island, GuiderStep step, BoostType type,
     island->_npc->HideView();
     const Spotlight look{.text = "New_Tutorial_text_202",
                          .textAt = {350, -70},
-                         .hole = 0.7f,
                          .hand = {{-44, 23, 0}},
                          .flipsHand = true,
                          .handAngle = -38};
@@ -134,9 +133,8 @@ void IslandItem::BoostGuid(BoostType type, GuiderStep step, int giveId, int guid
     guider()->CurrentGuid(int(step));
     const ObjectRef marker = object()->findDeep(nameOf(type));
     const ObjectRef stand = marker && _npc ? _npc->Init(marker, type) : nullptr;
-    Spotlight look{.offset = {10, 0}};
-    if (type == SUPER_COOK && GameUtil::IsIpad())
-        look = {.offset = look.offset, .hand = {{-53, 0, 0}}, .flipsHand = true, .handAngle = -16};
+    Spotlight look;
+    if (type == SUPER_COOK && GameUtil::IsIpad()) look = {.hand = {{-53, 0, 0}}, .flipsHand = true, .handAngle = -16};
     const Guide guide = look.onIsland(stand);
     if (!guide) return putOff();
 

@@ -82,7 +82,7 @@ engine::Routine leadToStart(Ref<IslandItem> island) {
     const auto popup = MainScene::OpenLevelStartView(GameWorld::getInstance()->newestLevel, true);
     co_await engine::seconds(0.5);
     reportGuideShown(kStartReport);
-    const Guide guide = Spotlight{.hole = 2, .hand = {{125, 0, 0}}}.onButton(popup ? popup->StartBtn : nullptr);
+    const Guide guide = Spotlight{.hand = {{125, 0, 0}}}.onButton(popup ? popup->StartBtn : nullptr);
     if (!guide) co_return skip(CHOOSE_LEVEL);
     awaitTap(guide, island->object(), [=] {
         reportGuideDone(kStartReport);
@@ -110,9 +110,8 @@ engine::Routine leadToMarket(Ref<IslandItem> island) {
     popup->isAutoOpen = true;
     popup->initWithLevelConfig(level, 0, newest->getMapDataConfig());
     co_await engine::seconds(0.5);
-    const Guide guide =
-        Spotlight{.text = "New_Tutorial_text_17", .textAt = {0, 100}, .hole = 2, .hand = {{166, 0, 0}}}.onButton(
-            popup ? popup->UpgradeBtn : nullptr);
+    const Guide guide = Spotlight{.text = "New_Tutorial_text_17", .textAt = {0, 100}, .hand = {{166, 0, 0}}}.onButton(
+        popup ? popup->UpgradeBtn : nullptr);
     if (!guide) co_return skip(UPGRADE_FOOD);
     awaitTap(guide, island->object(), [=] {
         engine::click(popup->UpgradeBtn);
@@ -129,11 +128,10 @@ engine::Routine explainKeyStar(Ref<IslandItem> island) {
     co_await engine::seconds(1);
     reportGuideShown(kKeyStarReport);
     const auto popup = engine::findFirst<LevelBeginController>();
-    const Guide guide = Spotlight{.text = "New_Tutorial_text_502", .textAt = {-222, -72}, .offset = {23, 0}}.onButton(
+    const Guide guide = Spotlight{.text = "New_Tutorial_text_502", .textAt = {-222, -72}}.onButton(
         popup ? popup->_LevelBeginStarsController->spStarYellow.at(1) : nullptr);
     if (!guide) co_return skip(LEVEL_KEY_GET);
     guide->_switchGuideTipType(GuideTipType::CirclePng);
-    guide->SetTargetScale({1.4f, 1.4f, 1.4f});
     guide->SetFingerPos({140, 0, 0});
     guide->SetArrowVisible(true, true);
 
@@ -143,7 +141,6 @@ engine::Routine explainKeyStar(Ref<IslandItem> island) {
         co_return skip(LEVEL_KEY_GET);
     }
     guide->Init(popup->StartBtn, MASKSHAPE::circle, "", {});
-    guide->SetTargetScale({2, 2, 2});
     guide->SetArrowVisible(true, false);
     awaitTap(guide, island->object(), [=] {
         hideGuide(guide);
@@ -184,13 +181,11 @@ void IslandItem::CheckChooseLevelGuid() {
 
 void IslandItem::CheckOpenFragmentGuid() {
     if (begins(this, OPEN_FRAGMENT_1, 2))
-        leadToBox(this, OPEN_FRAGMENT_1, "3", kFirstBoxReport,
-                  {.text = "UI_key_guide_desc_1", .textAt = {0, 120}, .offset = {0, 25}, .hole = 1.5f});
+        leadToBox(this, OPEN_FRAGMENT_1, "3", kFirstBoxReport, {.text = "UI_key_guide_desc_1", .textAt = {0, 120}});
 }
 
 void IslandItem::CheckOPEN_FRAGMENT_2Guid() {
-    if (begins(this, OPEN_FRAGMENT_2, 7))
-        leadToBox(this, OPEN_FRAGMENT_2, "8", kSecondBoxReport, {.offset = {0, 45}, .hole = 1.5f});
+    if (begins(this, OPEN_FRAGMENT_2, 7)) leadToBox(this, OPEN_FRAGMENT_2, "8", kSecondBoxReport, {});
 }
 
 /// The first restaurant opens its market, whose own tutorial finishes the step.
@@ -207,7 +202,7 @@ void IslandItem::CheckLEVEL_KEY_GETGuid() {
     if (!begins(this, LEVEL_KEY_GET, kKeySlot)) return;
     reportGuideShown(kKeySlotReport);
     const Ref<LevelItem> slot = GetLevelByName(engine::toText(kKeySlot));
-    const Guide guide = Spotlight{.hole = 1.5f}.onIsland(markerOf(slot));
+    const Guide guide = Spotlight{}.onIsland(markerOf(slot));
     if (!guide) return skip(LEVEL_KEY_GET);
     awaitTap(guide, object(), [this, slot, guide] {
         reportGuideDone(kKeySlotReport);
@@ -232,7 +227,7 @@ void IslandItem::GuidNextIsland() {
     reportGuideShown(kArrowReport);
     MainScene::current()->Move2Target(nextIsland->position(), 0);
     engine::delay(0.5, this, [this] {
-        const Guide guide = Spotlight{.hole = 2, .hand = {{-129, -33, 0}}, .flipsHand = true}.onButton(nextIsland);
+        const Guide guide = Spotlight{.hand = {{-129, -33, 0}}, .flipsHand = true}.onButton(nextIsland);
         if (!guide) return skip(ISLAND_2);
         awaitTap(guide, object(), [this] {
             engine::click(nextIsland);
@@ -254,12 +249,13 @@ void IslandItem::CheackUnlockFirstMap() {
     bar->ResetPos(false);
     guider()->CurrentGuid(int(NEW_ISLAND_COIN));
     reportGuideShown(kCoinReport);
-    const Guide guide = Spotlight{.text = "New_Tutorial_text_44", .textAt = {0, 37}, .hole = 1.5f}.onMarker(
-        bar->coinIcon->findDeep("circle"));
+    const Guide guide =
+        Spotlight{.text = "New_Tutorial_text_44", .textAt = {0, 37}}.onMarker(bar->coinIcon->findDeep("circle"));
     if (!guide) {
         skip(NEW_ISLAND_COIN);
         return openFirstMap(*this);
     }
+    guide->RefreshMesh(bar->coinIcon->parent());
     guide->SetDesScale({1.1f, 1.1f, 1.1f});
     const auto tapped = [this, guide] {
         hideGuide(guide);

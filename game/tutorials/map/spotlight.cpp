@@ -25,7 +25,7 @@ std::string localText(const std::string& key) { return key.empty() ? "" : GameUt
 Guide Spotlight::onButton(const ObjectRef& button) const {
     const Guide guide = createFor(button);
     if (!guide) return nullptr;
-    guide->Init(button, MASKSHAPE::circle, localText(text), textAt, offset);
+    guide->Init(button, MASKSHAPE::circle, localText(text), textAt);
     shape(*guide);
     return guide;
 }
@@ -34,7 +34,8 @@ Guide Spotlight::onMarker(const ObjectRef& marker) const {
     const Guide guide = createFor(marker);
     if (!guide) return nullptr;
     guide->Init(engine::Camera::main()->worldToScreen(marker->position()), MASKSHAPE::circle, localText(text), textAt,
-                offset, "Common_PopupNormal");
+                {}, "Common_PopupNormal");
+    guide->RefreshMesh(marker);
     shape(*guide);
     return guide;
 }
@@ -46,7 +47,6 @@ Guide Spotlight::onIsland(const ObjectRef& marker) const {
 }
 
 void Spotlight::shape(UserGuidPopup& guide) const {
-    if (hole) guide.SetTargetScale({*hole, *hole, *hole});
     if (flipsHand) guide.FlipFinger();
     if (hand) guide.SetFingerPos(*hand);
     if (handAngle) guide.SetFingerAngle({0, 0, *handAngle});

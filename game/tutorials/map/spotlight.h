@@ -4,14 +4,13 @@
 
 namespace zr {
 
-/// A guide of its own that darkens everything but one round hole. Places are in canvas units.
+/// A guide of its own that darkens everything but what it lights. Places are in canvas units.
 ///
-///     const auto guide = Spotlight{.hole = 2}.onButton(popup->StartBtn);
+///     const auto guide = Spotlight{.text = "…"}.onButton(popup->StartBtn);
 ///     awaitTap(guide, island, [] { … });
 struct Spotlight {
     std::string text;  ///< a key; "" for none
-    engine::Vec2 textAt, offset;
-    std::optional<float> hole;         ///< its scale; none: as in the template
+    engine::Vec2 textAt;
     std::optional<engine::Vec3> hand;  ///< none: as in the template
     bool flipsHand = false;
     std::optional<float> handAngle;

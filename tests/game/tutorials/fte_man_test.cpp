@@ -316,7 +316,23 @@ TEST(FTEMan, BurntFoodIsExplainedOnceAndThrownAwayByTheTapsThatThePlayerChose) {
         diner.play({kPatties});
         diner.waitForPhase(kPan, 2);
         EXPECT_FALSE(runner().inDoing());
+        for (int i = 0; i < 3; ++i) diner.tapArea(kPan);
+        EXPECT_EQ(diner.customers().getCustomerDropBurntFoodCount(), 2);
+        EXPECT_FALSE(runner().inDoing()) << "who has thrown burnt food away knows how it is done";
     }
+}
+
+TEST(FTEMan, WhoTapsTooSlowlyToThrowBurntFoodAwayIsNotHeldForLong) {
+    TestGame game(firstTimeIn(5041));
+    TestDiner diner(game);
+    diner.play({kPatties});
+    game.until([] { return runner().inDoing(); }, 30);
+    for (int i = 0; i < 14 && runner().inDoing(); ++i) {
+        game.advance(1);
+        if (runner().inDoing()) game.engine().tap(TestGuide::hand().value_or(engine::Vec2(40, 540)));
+    }
+    EXPECT_FALSE(runner().inDoing());
+    expectLevelFree();
 }
 
 TEST(FTEMan, TheAdviceAfterADefeatComesBeforeThePopupsAndOnlyWithAnOpenMarket) {

@@ -16,7 +16,7 @@ namespace {
 
 constexpr Vec2 kMiddle{960, 540}, kBeside{100, 500};
 
-/// The map page with a guide whose hole, 320 wide, lies on a button in the middle of the screen.
+/// The map page with a guide whose light lies on a button, 400 wide, in the middle of the screen.
 struct GuidedButton {
     GuidedButton() {
         const ObjectRef button = engine::create("button", engine::find("PopupUI"));
@@ -25,7 +25,6 @@ struct GuidedButton {
         button->add<engine::Button>()->onClick.add([this] { heard += "button "; });
         guide = PopupWindow::PopupWindowFactory::Create<UserGuidPopup>();
         guide->Init(button, MASKSHAPE::circle, "", {});
-        guide->SetTargetScale({2, 2, 2});
         guide->filterAction = {[this](auto&, auto&) { heard += "filter "; }, button, true};
         game.step();
     }
@@ -55,6 +54,32 @@ TEST(UserGuidPopup, SortsTapsByItsHoleAndLetsTheFilterActOnce) {
     EXPECT_EQ(page.tap(kMiddle), "any hole ");
     page.guide->clearStencil();
     EXPECT_EQ(page.tap(kMiddle), "any ");
+}
+
+TEST(UserGuidPopup, LightsAllOfItsTargetAndPulsesAroundEachNewOneWithItsRingOnTheScreen) {
+    GuidedButton page;
+    UserGuidPopup& guide = *page.guide;
+    const Rect screen{-960, -540, 1920, 1080};
+    const auto pulse = guide._newGuideCircle->object()->find("ripple");
+    const ObjectRef target = engine::create("thing", engine::find("PopupUI"));
+    for (const Rect& thing : {Rect{-150, -50, 300, 100}, Rect{-950, 430, 100, 100}, Rect{700, -520, 240, 200}}) {
+        page.game.advance(1.5);
+        EXPECT_FALSE(pulse->isActive());
+        target->makeRect().setSize(thing.size());
+        target->setLocalPosition(thing.center());
+        guide.SetArrowVisible(true);
+        guide.RefreshMesh(target);
+        guide.SetTargetScale({2, 2, 2});
+        page.game.step();
+        EXPECT_TRUE(pulse->isActive());
+        const auto& hole = guide.unmask->Vertices();
+        const Rect light{hole[7].x, hole[7].y, hole[5].x - hole[7].x, hole[5].y - hole[7].y};
+        EXPECT_GT(overlapArea(light, thing), 0.85 * thing.width * thing.height) << thing.x;
+        EXPECT_LT(light.width, thing.width + 50);
+        const auto ring = guide._newGuideCircle->circle->rect()->worldCorners();
+        const Vec2 low = guide.object()->toLocal(ring[0]).xy(), high = guide.object()->toLocal(ring[2]).xy();
+        EXPECT_TRUE(low.x > screen.x - 1 && low.y > screen.y - 1 && high.x < 961 && high.y < 541) << thing.x;
+    }
 }
 
 TEST(UserGuidPopup, ClosesForATapThatComesWhileItStillOpens) {
@@ -95,12 +120,13 @@ TEST(GuideMask2DScript, ShapesLimitsAndMovesItsHole) {
     const auto holeTopLeft = [&] {
         return std::pair(std::lround(mask.Vertices()[4].x), std::lround(mask.Vertices()[4].y));
     };
+    mask.UseBorder(false);
     EXPECT_EQ(mask.triangles().size(), 30u);
     mask.Size(100);
-    EXPECT_NEAR(mask.Size(), 960 / 80, 0.01);
+    EXPECT_NEAR(mask.Size(), 960. / 220, 0.01);
     mask.StartZoomIn(0.3f, 0.5f);
     page.game.advance(0.5);
-    EXPECT_EQ(holeTopLeft(), std::pair(-80l, 80l));
+    EXPECT_EQ(holeTopLeft(), std::pair(-220l, 220l));
 
     const ObjectRef narrow = engine::create("narrow", engine::find("PopupUI"));
     narrow->makeRect().setSize({60, 200});
@@ -108,7 +134,7 @@ TEST(GuideMask2DScript, ShapesLimitsAndMovesItsHole) {
     mask.UseBorder(true);
     mask.ChangeTargetAnimated(1, narrow, GuideMask::DefaultShape());
     page.game.advance(0.5);
-    EXPECT_NEAR(mask.Vertices()[4].x, (-80 + 370) / 2, 15);
+    EXPECT_NEAR(mask.Vertices()[4].x, (-220 + 370) / 2, 20);
     page.game.advance(0.6);
     EXPECT_EQ(mask.Target(), narrow);
     ASSERT_EQ(mask.Vertices().size(), 20u);

@@ -65,12 +65,12 @@ TestGame::Options withOpenMarket(int level) {
 
 const Tour mishaps("lesson-mishaps", withOpenMarket(5041), [](TestGame& game, const Snap& snap) {
     TestDiner diner(game);
-    diner.play({TestDiner::kPatties});
-    snapLesson(game, snap, "burnt");
     diner.play({TestDiner::kBuns});
     diner.tapArea(TestDiner::kPlate);
     diner.tapArea(TestDiner::kPlate);
     snapLesson(game, snap, "wasted");
+    diner.play({TestDiner::kPatties});
+    snapLesson(game, snap, "burnt");
     snapLesson(game, snap, "lost");
 });
 

@@ -87,25 +87,23 @@ Any display(const Any& written) {
     return record(written, {}, {{"type", numberOf<zr::FTEStepDisplayType>}, {"rectBindEvent", target}});
 }
 
-/// "tip", "tap", "look" and "hole" stand for a step's displays and its end; what is written out beside them wins.
+/// "tip", "tap" and "look" stand for a step's displays and its end; what is written out beside them wins.
 Any spelledOut(const Any& written) {
-    constexpr double kAreaHole = 1.6;
     const bool taps = written.has("tap"), looks = written.has("look");
     if (!taps && !looks && !written.has("tip")) return written;
     const Any& named = written[taps ? "tap" : "look"];
     const Any spot = named.isMap() ? named : Any::Map{{"type", "ClickArea"}, {"param1", named}};
-    const Any hole = Any::Map{{"scale", written.has("hole") ? written["hole"] : kAreaHole}};
 
-    Any::List displays;  // the tip first: it chooses the hand. The hole's size last: on tablets each display resets it
+    Any::List displays;  // the tip first: it chooses the hand
     if (written.has("tip")) displays.push_back(Any::Map{{"type", "GuideInfo"}, {"value", written["tip"]}});
     if (taps) displays.push_back(Any::Map{{"type", "LightSpot"}, {"rectBindEvent", spot}});
     if (taps || looks)
-        displays.push_back(
-            Any::Map{{"type", taps ? "Arrow" : "UntouchedLightSpot"}, {"rectBindEvent", spot}, {"circleInfo", hole}});
+        displays.push_back(Any::Map{
+            {"type", taps ? "Arrow" : "UntouchedLightSpot"}, {"rectBindEvent", spot}, {"circleInfo", Any::Map()}});
 
     Any::Map members{{"displayList", displays}, {"finishInputEvent", taps ? spot : Any::Map{{"type", "ClickAny"}}}};
     for (const auto& [name, value] : written.map())
-        if (name != "tip" && name != "tap" && name != "look" && name != "hole") members.set(name, value);
+        if (name != "tip" && name != "tap" && name != "look") members.set(name, value);
     return members;
 }
 

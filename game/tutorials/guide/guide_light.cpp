@@ -1,0 +1,39 @@
+#include "game/tutorials/guide/guide_light.h"
+
+#include "game/kitchen/views/cooking_phases_controller.h"
+
+namespace zr {
+
+using engine::Rect;
+
+namespace {
+
+using Part = std::optional<Rect>;
+
+Part united(const Part& a, const Part& b) {
+    if (!a || !b) return a ? a : b;
+    const float x = std::min(a->x, b->x), y = std::min(a->y, b->y);
+    return Rect{x, y, std::max(a->right(), b->right()) - x, std::max(a->top(), b->top()) - y};
+}
+
+Part frameOf(const ObjectRef& object) {
+    if (!object || !object->rect() || object->rect()->size() == engine::Vec2()) return std::nullopt;
+    const auto corners = object->rect()->worldCorners();
+    const engine::Vec2 size = corners[2].xy() - corners[0].xy();
+    return Rect{corners[0].x, corners[0].y, size.x, size.y};
+}
+
+}
+
+std::optional<Rect> litPartOf(const ObjectRef& target) {
+    if (const Part marked = frameOf(target->findDeep("newguide_pos"))) return marked;
+    if (target->rect()) return frameOf(target);
+    const auto cooker = target->get<CookingPhasesController>();
+    const ObjectRef bar = cooker ? cooker->progressBar() : nullptr;
+    Part pictures = bar && bar->getInChildren<engine::Image>() ? frameOf(bar) : std::nullopt;
+    for (const auto& picture : target->getAllInChildren<engine::SpriteRenderer>())
+        pictures = united(pictures, picture->bounds());
+    return pictures;
+}
+
+}
