@@ -45,7 +45,7 @@ double TimeSettingAsset::utcMilliseconds() const {
 
 bool TimeSettingAsset::mayStillJump() const {
     constexpr double kPatience = 10;  // seconds; a server that is silent must not hold the game up
-    return enableServerTime && isAsking_ && steadySeconds() - askedAt_ < kPatience;
+    return enableServerTime && asking_ > 0 && steadySeconds() - askedAt_ < kPatience;
 }
 
 bool TimeSettingAsset::EnableServerTime() { return engine::preferences().getInt(_ENABLE_SERVER_TIME) == 1; }
@@ -67,10 +67,10 @@ void TimeSettingAsset::InitLoader() {
 
 void TimeSettingAsset::FetchNow() {
     _isFetchedServerTime = false;
-    isAsking_ = true;
+    ++asking_;
     askedAt_ = steadySeconds();
     engine::send({.url = url, .limit = 100}, this, [this](const engine::WebAnswer& answer) {
-        isAsking_ = false;
+        --asking_;
         const std::optional<double> seconds = answer.ok() ? engine::tryParseDouble(answer.body) : std::nullopt;
         if (!seconds || !(*seconds > 0 && *seconds < kLastPlausible)) {
             engine::logError("TIME_SYNC_FAILED:", answer.ok() ? "no time: " + answer.body : answer.error);

@@ -37,7 +37,8 @@ private:
     double steadySeconds() const;
     double gameStartUtcTime = 0;  // the server's time when the game started, in milliseconds
     double askedAt_ = 0;          // by the steady clock
-    bool _isFetchedServerTime = false, isAsking_ = false;
+    int asking_ = 0;              // requests on their way
+    bool _isFetchedServerTime = false;
 };
 
 }

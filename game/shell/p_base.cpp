@@ -28,6 +28,7 @@
 #include "game/state/game_man.h"
 #include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
@@ -113,7 +114,8 @@ void PBase::resetDailyCounters() {
     PlayerPrefsEx::ReadText(key, [&](const std::string& text) {
         if (!text.empty()) stamp = engine::parseDouble(text);
     });
-    if (stamp && Util::getDayByTs(*stamp) == Util::getDayByTs(now)) return;
+    const int today = Util::getDayByTs(now);
+    if (stamp && believedTime(key, Util::getDayByTs(*stamp), today) == today) return;
     if (stamp)
         for (const char* counter :
              {"PopupFreeDiamond", "PopupFreeCoin", "PopupPowerWatchAdTimes", "PopupBillWinDoubleCoinTimes"})

@@ -12,6 +12,7 @@
 #include "game/levelentry/begin/level_begin_controller.h"
 #include "game/levelentry/market.h"
 #include "game/levelentry/market/market_ui_view.h"
+#include "game/retention/dailybonus/daily_bonus.h"
 #include "game/retention/energy/popup_power.h"
 #include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/services/analytics/bm_utils.h"
@@ -201,10 +202,9 @@ void GameMan::addContinuousFailCount(int, bool) { ++continuousFailCount; }
 
 bool GameMan::canClaimDailyBonusToday() {
     const bool isOpen = LevelHelper::isLevelPass(engine::toText(GlobalConfig::dailyBonusOpenLevel));
-    const int lastClaim = storage().lastClaimDailyBonusDay;
     storage().checkConsecutiveLoginDay();
+    if (DailyBonus::isClaimedToday()) return false;
     const int64_t now = GameUtil::GetTimeStampL();
-    if (lastClaim >= Util::getDayByTs2(now)) return false;
     const int lastClaimTime = PlayerPrefsEx::GetInt("daily_bonus_boot_secs");
     if (lastClaimTime > now) PlayerPrefsEx::SetInt("daily_bonus_boot_secs", 0);  // the clock was set back
     const int64_t since = now - lastClaimTime;

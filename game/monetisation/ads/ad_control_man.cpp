@@ -19,6 +19,7 @@
 #include "game/state/global_config.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/progress/rounds_man.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
@@ -117,7 +118,7 @@ void AdControlMan::Initialize() {
     checkDailyReset();
     restInterstitialsAtLimit();
     for (auto& [place, config] : _rewadAds) {
-        const int64_t last = PlayerPrefsEx::GetInt(lastVideoKey(place));
+        const int64_t last = believedTime(lastVideoKey(place), PlayerPrefsEx::GetInt(lastVideoKey(place)), now());
         config.deltaTime = last == 0 ? 0 : float(std::max<int64_t>(0, last + config.showInterval - now()));
         config.isReadyForShow = config.deltaTime == 0;
     }
@@ -176,8 +177,9 @@ void AdControlMan::update() {
 }
 
 void AdControlMan::checkDailyReset() {
+    constexpr int64_t kDay = 24 * 60 * 60;
     StorageData& save = storage();
-    if (save.adResetTime > now()) return;
+    if (believedTime("SaveAdResetTime", save.adResetTime - kDay, now()) + kDay > now()) return;
     save.setAdSettingWatchCount(0);
     save.resetAdVideoWatchCount(_videosDoNotReset);
     save.resetRollbackLevel23FailCount();

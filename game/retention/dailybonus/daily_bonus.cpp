@@ -5,10 +5,12 @@
 #include "game/retention/claim_display.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
+#include "game/services/time_setting_asset.h"
 #include "game/state/analytics_names.h"
 #include "game/state/economy/rewards_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/progress/island_man.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
@@ -38,7 +40,12 @@ std::string countdownText(int64_t seconds) {
     return seconds < 3600 ? minutes : engine::format("{0:D2}:{1}", seconds / 3600, minutes);
 }
 
-bool isClaimedToday() { return storage().lastClaimDailyBonusDay >= today(); }
+bool isClaimedToday() {
+    if (TimeSettingAsset::Instance()->mayStillJump()) return true;  // which day is today?
+    return lastClaimDay() >= today();
+}
+
+int lastClaimDay() { return int(believedTime("LastClaimDailyBonusDay", storage().lastClaimDailyBonusDay, today())); }
 
 bool claim(int day, Rate rate, engine::Vec3 from) {
     if (isClaimedToday()) return false;

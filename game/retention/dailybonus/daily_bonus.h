@@ -10,6 +10,7 @@ enum class Rate { Plain = 1, Doubled };
 int cycleDay(int consecutiveLoginDays);      ///< 1 to `kDays`
 std::string countdownText(int64_t seconds);  ///< "05:09", or "13:05:09" from an hour on
 
+int lastClaimDay();  ///< by `Util::getDayByTs2`
 bool isClaimedToday();
 /// Pays the reward of that day of the cycle, lets it fly from a place in the world and records the claim. False, and
 /// nothing is paid, when today's is claimed already.

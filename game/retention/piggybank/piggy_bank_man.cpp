@@ -10,12 +10,14 @@
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
+#include "game/services/time_setting_asset.h"
 #include "game/state/analytics_names.h"
 #include "game/state/economy/rewards_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_world.h"
 #include "game/state/global_config.h"
 #include "game/state/progress/level_helper.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
@@ -46,6 +48,17 @@ void saveWindow(int64_t begin, int64_t end) {
 }
 
 void PiggyBankMan::Initialize() {
+    if (!TimeSettingAsset::Instance()->mayStillJump()) return restore();
+    const auto tryAgain = [this] {
+        if (TimeSettingAsset::Instance()->mayStillJump()) return;
+        stopRepeating("restore");
+        restore();
+        dispatch(activity_show_icon);
+    };
+    repeat("restore", tryAgain, 0, 0.1);
+}
+
+void PiggyBankMan::restore() {
     if (checkOpenBeginner(nullptr)) loadBeginnerConfig();
     IsPassLevel = isOpenLevelPassed();
     CheckCD();
@@ -100,6 +113,13 @@ bool PiggyBankMan::load(const std::string& eId, int localId) {
     return row != nullptr;
 }
 
+int64_t PiggyBankMan::savedStart() {
+    return believedTime("piggyBegginerTimeBegin", storage().piggyBegginerTimeBegin, now());
+}
+int64_t PiggyBankMan::savedEnd() {
+    return storage().piggyBegginerTimeEnd - storage().piggyBegginerTimeBegin + savedStart();
+}
+
 bool PiggyBankMan::checkOpenBeginner(const LevelConfig* wonLevel) {
     if (storage().createVersion < CreateVersion::PIGGY_BANK) return false;
     const EventConfigTemlate* event = findEvent("", GlobalConfig::beginnerPiggyBankId);
@@ -107,13 +127,13 @@ bool PiggyBankMan::checkOpenBeginner(const LevelConfig* wonLevel) {
     const std::string openLevel = engine::toText(event->openLevel);
     if (wonLevel ? wonLevel->levelId != openLevel : !LevelHelper::isLevelPass(openLevel)) return false;
     _commonActivityConfig = event;  // not earlier: the HUD starts banks as soon as it knows their schedule
-    if (storage().piggyBegginerTimeEnd != 0) return now() < storage().piggyBegginerTimeEnd;
+    if (storage().piggyBegginerTimeEnd != 0) return now() < savedEnd();
     saveWindow(now(), now() + GlobalConfig::localPiggyBankTime);
     return true;
 }
 
 void PiggyBankMan::loadBeginnerConfig() {
-    const int64_t begin = storage().piggyBegginerTimeBegin, end = storage().piggyBegginerTimeEnd;
+    const int64_t begin = savedStart(), end = savedEnd();
     if (now() < begin || now() > end || !load("", GlobalConfig::beginnerPiggyBankId)) return;
     _config->instanceId = engine::concat(int(ActivityId::PIGGY_BANK), "_beginner");
     _config->unlockStartTime = begin;
@@ -135,15 +155,16 @@ void PiggyBankMan::loadServerConfig(const piggyBankServerConfig& config) {
 void PiggyBankMan::CheckCD() {
     if (!IsPassLevel) return;
     PiggyBankClaimedTime = 0;
-    PlayerPrefsEx::ReadText(kClaimedTime,
-                            [this](const std::string& text) { PiggyBankClaimedTime = GameUtil::doubleParse(text); });
+    PlayerPrefsEx::ReadText(kClaimedTime, [this](const std::string& text) {
+        PiggyBankClaimedTime = double(believedTime(kClaimedTime, int64_t(GameUtil::doubleParse(text)), now()));
+    });
     const EventConfigTemlate* event = _commonActivityConfig;
     const auto since = [](double time) { return double(now()) - time; };
     if (getProgressingTimeLeft() > 0) {
         isInClaimedCD = event && PiggyBankClaimedTime != 0 && since(PiggyBankClaimedTime) <= event->resetCdTime;
         return;
     }
-    if (PiggyBankStartTime == 0) PiggyBankStartTime = double(storage().piggyBegginerTimeBegin);
+    if (PiggyBankStartTime == 0) PiggyBankStartTime = double(savedStart());
     if (event) isInFinishCD = since(PiggyBankStartTime) <= event->nextCdTime - event->duration;
 }
 

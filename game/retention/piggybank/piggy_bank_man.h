@@ -34,6 +34,8 @@ public:
     double PiggyBankStartTime = 0, PiggyBankClaimedTime = 0;  ///< UTC seconds; 0 for none
 
     // Its window
+    static int64_t savedStart();  ///< of the last bank
+    static int64_t savedEnd();
     std::string getInstanceId() const;  ///< empty without a bank
     int64_t getProgressingTimeLeft() const;
     bool isProgressing() const { return IsPassLevel && getProgressingTimeLeft() > 0; }
@@ -105,9 +107,11 @@ public:
     void clearData_debug();
 
 protected:
-    void Initialize() override;
+    void Initialize()
+        override;  ///< waits for a date that can be relied on: a wrong one would end a bank that still runs
 
 private:
+    void restore();
     bool load(const std::string& eId, int localId);
     bool isOpenLevelPassed() const;
     bool isEarlierBankPaid() const;

@@ -11,6 +11,7 @@
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
 #include "game/services/native/ts_native.h"
+#include "game/services/time_setting_asset.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/analytics_names.h"
 #include "game/state/economy/rewards_man.h"
@@ -20,6 +21,7 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/progress/rounds_man.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/session_man.h"
 #include "game/state/util.h"
@@ -36,7 +38,10 @@ const std::string kChestRewards = "50201";
 
 const auto kSlots = std::views::iota(0, NewDailyTaskMan::slotCount);
 TaskListItem itemOf(int slot) { return storage().task.taskListItems.get(slot); }
-int64_t secondsSinceDeal() { return int64_t(GameUtil::GetTimeStampL()) - storage().task.refresh; }
+int64_t secondsSinceDeal() {
+    const int64_t now = GameUtil::GetTimeStampL();
+    return now - believedTime("NewDailyTaskTask", storage().task.refresh, now);
+}
 
 // What may be dealt
 
@@ -139,6 +144,7 @@ void NewDailyTaskMan::setTaskViewed() { storage().setTaskViewed(); }
 
 void NewDailyTaskMan::onFrame() {
     if (secondsSinceDeal() <= REFRESH_SECOND || !IsUnlock()) return;
+    if (TimeSettingAsset::Instance()->mayStillJump()) return;  // a deal takes what is not claimed yet
     dealAll();
     IsInitTaskData = true;
 }

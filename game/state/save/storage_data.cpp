@@ -8,11 +8,13 @@
 #include "game/monetisation/billing/shop_product.h"
 #include "game/monetisation/offers/special_offer_man.h"
 #include "game/retention/achievements/achievement_man.h"
+#include "game/retention/dailybonus/daily_bonus.h"
 #include "game/retention/tasks/new_daily_task_config.h"
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/services/analytics/ad_just_helper.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
+#include "game/services/time_setting_asset.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/progress/island_man.h"
@@ -170,6 +172,7 @@ void StorageData::addBoostBuyCount(BoostType boost, int count) {
 // Days
 
 int StorageData::checkConsecutiveLoginDay() {
+    if (TimeSettingAsset::Instance()->mayStillJump()) return consecutiveLoginDays;  // a wrong day would end the row
     const int today = Util::getDayByTs2(GameUtil::GetTimeStampL());
     const int days = today - lastLoginDay;
     if (days < 0)
@@ -180,9 +183,9 @@ int StorageData::checkConsecutiveLoginDay() {
         const auto* welcomeBack = GlobalConfigTemplateByte::Tem({"WelcomeBack_time"});
         if (welcomeBack && Util::toId(welcomeBack->Goobal_num) < days && lastLoginDay != 0)
             PlayerPrefsEx::SetInt("is7DayBack", 1);
-    } else if (lastLoginDay == lastClaimDailyBonusDay) {
+    } else if (lastLoginDay == DailyBonus::lastClaimDay()) {
         consecutiveLoginDays += std::max(days, 0);
-    } else if (lastLoginDay - lastClaimDailyBonusDay > 1) {
+    } else if (lastLoginDay - DailyBonus::lastClaimDay() > 1) {
         consecutiveLoginDays = 1;
     }
     if (days > 0) {

@@ -5,6 +5,7 @@
 #include "game/foundation/util/game_util.h"
 #include "game/services/native/ts_native.h"
 #include "game/state/global_config.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/util.h"
 #include "game/tutorials/guider_step.h"
@@ -243,8 +244,8 @@ void StorageMan::AddIslandEnterVersionCount(int islandId) {
 TurnTableSaveData& StorageMan::getTurnTableData() {
     const int64_t now = GameUtil::GetLocalSystemTimeNow();
     auto& today = data->turnTableSaveData;
-    if (!today || engine::formatDate(engine::dateOf(today->refreshtime), "yyyyMMdd") !=
-                      engine::formatDate(engine::dateOf(now), "yyyyMMdd")) {
+    constexpr int64_t kDay = 24 * 60 * 60;
+    if (!today || believedTime("turnTableSaveData", today->refreshtime, now) / kDay != now / kDay) {
         today.emplace().refreshtime = now;
         saveTurnTableData();
     }

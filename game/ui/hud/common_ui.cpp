@@ -116,7 +116,9 @@ void CommonUI::onFirstFrame() {
     ListAni(false, false, 0.2f);
     dailyTaskBtn->setActive(NewDailyTaskMan::getInstance()->IsUnlock());
     turnTableBtn->setActive(TurnTableControl::CheckOpen());
+}
 
+void CommonUI::announceDailyBonus() {
     const bool canClaim = GameMan::getInstance()->canClaimDailyBonusToday();
     spNewDailyBonus->setActive(canClaim);
     refreshBoxDot();
@@ -273,7 +275,9 @@ void CommonUI::Refresh() {
     for (const auto& icon : {marathonEntranceController, boostsWinEntranceController})
         if (const auto entrance = engine::as<ActivityEntranceController>(icon)) entrance->update_time();
     if (dailyTaskEntrance && NewDailyTaskMan::getInstance()->IsUnlock()) dailyTaskEntrance->refreshTaskStatus();
+
     refreshActivities();
+    if (!TimeSettingAsset::Instance()->mayStillJump() && !std::exchange(isDateKnown, true)) announceDailyBonus();
 }
 
 void CommonUI::refreshActivities() {

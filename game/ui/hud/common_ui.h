@@ -130,6 +130,7 @@ private:
 
     void Refresh();
     void refreshAds();
+    void announceDailyBonus();
     void refreshBoxDot();
     void onAchievementUpdate(const engine::Any& = {});
     void onDailyBonusClaimed(const engine::Any& = {});
@@ -156,7 +157,7 @@ private:
     std::unordered_map<int, Callback> _callbackBinds;  // by the button's id
     std::vector<ObjectRef> _breathGoList, boxIcons;
     std::vector<std::string> _blockMap;  // entrances that are not to be made again
-    bool rewardVideoBtnBMIsShow = false, isActivityManReady = false, isCreating = false;
+    bool rewardVideoBtnBMIsShow = false, isActivityManReady = false, isCreating = false, isDateKnown = false;
     float bottomRightSavePosy = 0, topLeftSavePosy = 0, leftSavePosx = 0, topRightSavePosx = 0;
     engine::Tween candyLanding_;
     std::string candyLayer_;  // while the counter is lifted for a flight

@@ -47,7 +47,7 @@ int64_t now() { return GameUtil::GetTimeStampL(); }
 
 /// A bank that has not begun in this run takes the start that was saved.
 int64_t secondsSinceStart(PiggyBankMan& bank) {
-    if (bank.PiggyBankStartTime == 0) bank.PiggyBankStartTime = double(storage().piggyBegginerTimeBegin);
+    if (bank.PiggyBankStartTime == 0) bank.PiggyBankStartTime = double(PiggyBankMan::savedStart());
     return now() - int64_t(bank.PiggyBankStartTime);
 }
 

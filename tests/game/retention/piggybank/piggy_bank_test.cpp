@@ -262,12 +262,12 @@ TEST_F(PiggyBankManTest, ABankThatEndedDuringALevelIsNotOffered) {
 
 TEST_F(PiggyBankManTest, AClockSetBackTakesNoGemsAway) {
     bank().addGems(30);
-    TestAdverts::skip(-9 * kDay);
-    restart();
-    EXPECT_FALSE(icon()) << "before its start";
-    TestAdverts::skip(9 * kDay);
-    restart();
-    EXPECT_EQ(icon()->_label_stored_gems->text(), "30");
+    for (const int days : {-9, 9}) {
+        TestAdverts::skip(days * kDay);
+        restart();
+        EXPECT_EQ(icon()->_label_stored_gems->text(), "30");
+        EXPECT_NEAR(bank().getProgressingTimeLeft(), 7 * kDay, 60);
+    }
 }
 
 TEST_F(PiggyBankManTest, APurchaseConfirmedAfterTheNextBankBeganPaysTheOldOneAndLeavesTheNew) {

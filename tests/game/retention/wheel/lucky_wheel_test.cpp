@@ -142,7 +142,7 @@ TEST_F(TurnTableUIViewTest, AnotherDateBringsTheFreeSpinBack) {
                                             {600, true},
                                             {31 * kDay, true},
                                             {-120, false},
-                                            {-600, true},
+                                            {-600, false},  // the clock was set back
                                             {7 * kDay, true}}) {
         if (wheel.freePlayBtn->isActive()) {
             game.tap("frame/free");
