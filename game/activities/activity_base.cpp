@@ -10,7 +10,6 @@
 #include "game/state/session_man.h"
 #include "game/state/util.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "game/worldmap/page/main_scene.h"
 
 namespace zr {
 
@@ -104,9 +103,7 @@ std::string ActivityBase::getLeftTimeInStr() const {
 bool ActivityBase::doNoticeOrMainPopup(const std::string& interval, const std::string& Controller, bool,
                                        const std::string& key, const std::string& path) {
     if (!isOpen() || !needShowNotice()) return false;
-    const auto page = MainScene::current();
-    const bool mayIntroduce = !page || page->mayOffer();
-    if (!checkPopupNotice() && !(mayIntroduce && checkPopupInterval(key, interval))) return false;
+    if (!checkPopupNotice() && !checkPopupInterval(key, interval)) return false;
     const auto* known = engine::registry().find(Controller);
     const auto popup = engine::as<PopupWindow::PopupWindowBase>(
         known ? PopupWindow::PopupWindowFactory::Create(*known->info, path) : nullptr);

@@ -2,14 +2,12 @@
 
 #include "game/activities/notices/notification_control.h"
 #include "game/config/tables/general.h"
-#include "game/foundation/input/input_manager.h"
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/extensions.h"
 #include "game/monetisation/billing/store_manager.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
-#include "game/sound/sound_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/economy/rewards_man.h"
 #include "game/state/events/event_dispatcher.h"
@@ -99,14 +97,13 @@ void NotificationPop::GiveReward(const std::vector<RewardData>& datas, Callback 
     RewardsMan::getInstance()->AddRewardsData(datas, "", ResourcesFromType::none);
     for (const RewardData& good : datas) reportGain(good);
 
-    // They have just been shown, with a button to collect them: no second popup asks for the same.
     if (datas.empty()) return callback();
-    SoundManager::ExecuteEvent("Common_GetRewards");
-    InputManager::SetTouchEnable(false);
-    StoreManager::getInstance()->GiveOutRewards(datas, [callback] {
+    const auto landed = [callback = std::move(callback)] {
         CurrencyUi::getInstance()->SetActiveCurrency(false, false, false, true, false);
         callback();
-    });
+    };
+    StoreManager::getInstance()->ShowRewardPopup(datas, StorePageType::package, "", true, landed, false, "", "",
+                                                 "Common_GetRewards");
 }
 
 }

@@ -4,6 +4,7 @@
 #include "game/config/level_config.h"
 #include "game/config/tables/upgrade_rows.h"
 #include "game/foundation/effects/particle_util.h"
+#include "game/foundation/input/input_manager.h"
 #include "game/foundation/input/touch_binding.h"
 #include "game/levelentry/begin/font_moving_tips_controller.h"
 #include "game/levelentry/begin/level_begin_controller.h"
@@ -47,8 +48,15 @@ bool mayOfferFreeCoins() {
            GameWorld::getInstance()->marketUIClosePopCoin && GameUtil::IsShowFreeCoinOrDiamond(ShowDiamondOrGold::Gold);
 }
 
+/// The player may have tapped a level since. Then the next arrival brings the offer.
 void offerFreeCoins() {
     constexpr int kAfterMarket = 71;
+    const auto top = PopupWindow::PopupWindowBase::getTopWindow();
+    const bool isMapFree = InputManager::GetTouchEnable() && (!top || engine::as<MarketUIView>(top));
+    if (!isMapFree) {
+        GameWorld::getInstance()->backPopCoin = true;
+        return;
+    }
     const auto popup = PopupWindow::PopupWindowFactory::Create<PopupDiamond>();
     if (!popup) return;
     CurrencyUi::getInstance()->LeaveScreen(0.2f);

@@ -10,12 +10,12 @@
 #include "game/state/game_world.h"
 #include "game/state/global_config.h"
 #include "game/state/progress/level_helper.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/arrival/next_step.h"
 #include "game/worldmap/island/island_item.h"
-#include "game/worldmap/page/main_scene.h"
 
 namespace zr {
 
@@ -26,7 +26,7 @@ void registerForNotifications() {
     constexpr const char* kKey = "IOSNotificationTime";
     constexpr int64_t kDay = 24 * 60 * 60, kDaysOfPeace = 8;
     const int64_t now = GameUtil::GetTimeStampL();
-    if ((now - PlayerPrefsEx::GetInt(kKey)) / kDay <= kDaysOfPeace) return;
+    if ((now - believedTime(kKey, PlayerPrefsEx::GetInt(kKey), now)) / kDay <= kDaysOfPeace) return;
     TSNative::Instance()->RegisterNotification();
     PlayerPrefsEx::SetInt(kKey, int(now));
 }
@@ -49,7 +49,7 @@ void IslandItem::checkPopupBeginnerNotice() {
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
     const int id = ActivityMan::getInstance()->getInNoticeNewBeginnerActivity();
-    if (id <= 0 || !storage().canAutoPopBeginnerActivityNotice(id)) return next();  // its time is too short to wait
+    if (id <= 0 || !storage().canAutoPopBeginnerActivityNotice(id)) return next();
     storage().setBeginnerActivityNoticeAutoPop(id);
     const auto popup = PopupWindow::PopupWindowFactory::Create<BeginnerActivityNoticeController>();
     if (!popup) return;
@@ -82,7 +82,7 @@ void IslandItem::CheckNotifacationPop() {
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
     const auto gate = engine::as<NotificationControl>(*GameWorld::notificationControl);
-    if (!MainScene::current()->mayOffer() || !gate || !gate->TryPopNotification().first) return next();
+    if (!gate || !gate->TryPopNotification().first) return next();
     next.leaveToPopup();
     if (const auto* shown = gate->GetLastConfig())
         BrightmoorHelper::Track(GameWorld::BMAnnouncement, {1, shown->key, ""});

@@ -19,6 +19,7 @@
 #include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/offer_records.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
@@ -28,7 +29,6 @@
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/arrival/next_step.h"
 #include "game/worldmap/island/island_item.h"
-#include "game/worldmap/page/main_scene.h"
 
 namespace zr {
 
@@ -38,7 +38,6 @@ namespace {
 
 constexpr const char* kSpecialSound = "Common_PopupSpecial";
 
-bool mayOffer() { return MainScene::current()->mayOffer(); }
 bool hasWon() { return GameWorld::getInstance()->enterMainSceneReason == EnterMainSceneReason::success; }
 bool isPassed(int levelId) { return LevelHelper::isLevelPass(engine::toText(levelId)); }
 
@@ -108,7 +107,9 @@ bool mayAskForRating() {
     engine::logInfo("popupRateUsHasPass:", askedAt);
     if (askedAt == "-1") return false;
     InputManager::SetTouchEnable(true);
-    return double(GameUtil::GetTimeStampL()) - std::strtod(askedAt.c_str(), nullptr) > GlobalConfig::rateUsRejectCd;
+    const int64_t now = GameUtil::GetTimeStampL();
+    const auto asked = int64_t(engine::tryParseDouble(askedAt).value_or(0));
+    return now - believedTime("RateUsOptime", asked, now) > GlobalConfig::rateUsRejectCd;
 }
 
 }
@@ -135,7 +136,7 @@ void IslandItem::CheckNoAdsPop() {
     today.RefreshTime();
     const bool sawFirstAdvert = wasPlayedLast(AdUtil::kUnlockLevel) && hasWon() && today.succeBackMainPlayed;
     const bool sawEnough = today.interstitialVideoRealPlayCount == kAdvertsBeforeOffer && !today.showadPopToday;
-    if (!mayOffer() || !AdUtil::getInstance()->CanShowAd() || !(sawFirstAdvert || sawEnough)) return next();
+    if (!AdUtil::getInstance()->CanShowAd() || !(sawFirstAdvert || sawEnough)) return next();
 
     const auto popup = PopupWindowFactory::Create<NoAdsMainUIController>();
     if (!popup) return;
@@ -152,14 +153,14 @@ void IslandItem::CheckNoAdsPop() {
 void IslandItem::CheckBeginnerGiftWindow() {
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
-    if (!mayOffer() || !showIfDue(kBeginnerGift)) return next();
+    if (!showIfDue(kBeginnerGift)) return next();
     isbeginnerShowed = true;
     next.leaveToPopup();
 }
 
 void IslandItem::CheckTimeLimitPackage() {
     const NextStep next(this);
-    if (isbeginnerShowed || !mayOffer() || !showIfDue(kTimeLimited)) return next();
+    if (isbeginnerShowed || !showIfDue(kTimeLimited)) return next();
     next.leaveToPopup();
 }
 
@@ -169,7 +170,7 @@ void IslandItem::checkPiggybankActivity() {
     const bool isFirst = takeFirstPiggyBank();
     if (const auto hud = *CommonUI::Instance) hud->TestCreatePiggyBank(isFirst);
     const auto bank = PiggyBankMan::getInstance();
-    if (!mayOffer() || !hasNews(*bank)) return next();
+    if (!hasNews(*bank)) return next();
 
     bank->resetIsUnlockInThisSession();
     bank->resetBuyStateChanged();
@@ -201,7 +202,7 @@ void IslandItem::checkDailyBonusPopup() {
 void IslandItem::popupRateUs() {
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
-    if (!mayOffer() || !mayAskForRating()) return next();
+    if (!mayAskForRating()) return next();
     if (ServerConfigManager::getInstance()->IsRecommendRate()) {
         const auto popup = PopupWindowFactory::Create<PopupAssessHappy>();
         if (!popup) return;

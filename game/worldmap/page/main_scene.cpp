@@ -24,6 +24,7 @@
 #include "game/state/util.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/hud/common_ui.h"
+#include "game/ui/popup/popup_window_base.h"
 #include "game/worldmap/island/island_item.h"
 #include "game/worldmap/island/reward_npc.h"
 #include "game/worldmap/page/sprite_scroll_rect.h"
@@ -35,7 +36,7 @@ using RQObjectPool::ObjectPoolManager;
 namespace {
 
 constexpr int kPooledFaces = 35;
-constexpr const char* kLastStage = "sceneReadt_task";
+constexpr const char *kLastStage = "sceneReadt_task", *kNextStep = "next step";
 
 bool isMarketUnlocked(const std::string& mapId) {
     const MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(mapId);
@@ -112,7 +113,6 @@ Subscriptions MainScene::listeners() {
             {ISLAND_CHECK_NEXT_PAUSE, {this, &MainScene::onCheckPause}},
             {ISLAND_CHECK_NEXT_RESUME, {this, &MainScene::onCheckResume}},
             {ISLAND_CHECK_KILL, {this, &MainScene::onCheckKill}},
-            {NewWindowPop, {this, &MainScene::onPopup}},
             {LEVEL_POPUP, {this, &MainScene::OnLevelPopUp}},
             {FIND_LATEST_FRAGMENT, {this, &MainScene::OnFindLatestFragment}},
             {FIND_SIBLING_REOPEN, {this, &MainScene::OnFIND_SIBLING_REOPEN}}};
@@ -250,7 +250,7 @@ void MainScene::SetNpc() {
 void MainScene::runChain(std::vector<ArrivalStep> steps) {
     checkArray = std::move(steps);
     currentCheckIndex = 0;
-    checkFinish = hasShownPopup_ = false;
+    checkFinish = false;
     if (checkArray.empty()) return;
     InputManager::SetTouchEnable(true);
     checkArray.front().run({});
@@ -266,6 +266,11 @@ void MainScene::onCheckNext(const engine::Any& argument) {
         isInChecking = true;
         return;
     }
+    // A popup that leads to another one moves the chain on while it still stands: no step opens its own above it.
+    if (PopupWindow::PopupWindowBase::getTopWindow())
+        return repeat(
+            kNextStep, [this, argument] { onCheckNext(argument); }, 0);
+    stopRepeating(kNextStep);
     if (++currentCheckIndex >= int(checkArray.size())) return onCheckKill({});
     const ArrivalStep& step = checkArray[size_t(currentCheckIndex)];
     engine::logError(step.name, "<color=#C65B32> args: ", textOf(argument), "</color>");

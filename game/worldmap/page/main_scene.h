@@ -58,8 +58,6 @@ public:
     /// Puts other steps in the place of the chain and starts the first.
     void runChain(std::vector<ArrivalStep> steps);
     bool isChainFinished() const;  ///< or at its last step, which nothing follows
-    /// No popup has opened since the chain began. Offers and prompts wait for such an arrival: nobody likes a row of them.
-    bool mayOffer() const { return !hasShownPopup_; }
 
     Ref<SpriteScrollRect> _touch;
     Ref<engine::Camera> _camera;
@@ -87,7 +85,6 @@ private:
     void onCheckPause(const engine::Any&) { ++checkPauseCount; }
     void onCheckResume(const engine::Any&);
     void onCheckKill(const engine::Any&);
-    void onPopup(const engine::Any&) { hasShownPopup_ = true; }
 
     void OnLevelPopUp(const engine::Any&);
     void OnFindLatestFragment(const engine::Any& argument);  // true: the popup counts as opened by the game
@@ -105,7 +102,6 @@ private:
     int currentCheckIndex = 0, checkPauseCount = 0;
     bool isInChecking = false;  // an advance came during a pause and waits for its end
     bool checkFinish = false;
-    bool hasShownPopup_ = false;
 };
 
 }

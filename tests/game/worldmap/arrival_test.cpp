@@ -281,36 +281,28 @@ TEST_P(ArrivalPopup, MovesTheChainOnOnceHoweverItCloses) {
     }
 }
 
-TEST(ArrivalChain, BringsOneOfferAtMostAndNoneBesideAnotherPopup) {
+TEST(ArrivalChain, BringsAllThatIsDueOneAfterTheOther) {
     Visit visit(5153);
-    const auto steps = [](auto&&... each) {
-        std::vector<ArrivalStep> all{{"step", [=](auto&) { each(); }}...};
-        all.push_back({"final", [](auto&) { island().CheckFinal(); }});
-        return all;
-    };
-    const auto gift = [] { island().CheckBeginnerGiftWindow(); };
-    const auto rating = [] { askForRating(0); };
-    const auto bonus = [] {
-        PlayerPrefsEx::SetInt("DailyBonusFirstEnter", 1);
-        island().checkDailyBonusPopup();
-    };
     TestOffer::add(NewSpecialOfferType::Beginner);
-    const struct {
-        std::vector<ArrivalStep> chain;
-        std::vector<std::string> popups;
-    } cases[] = {{steps(gift, rating, bonus), {"NewOfferController", "DailyBonusController"}},
-                 {steps(bonus, rating), {"DailyBonusController"}},
-                 {steps(rating), {"PopupAssess"}}};
-    for (const auto& [chain, popups] : cases) {
-        std::vector<std::string> seen;
-        MainScene::current()->runChain(chain);
-        for (visit.game.advance(1); PopupWindowBase::getTopWindow(); visit.game.advance(1)) {
-            seen.push_back(PopupWindowBase::getTopWindow()->Name());
-            visit.game.back();
-        }
-        EXPECT_EQ(seen, popups);
-        EXPECT_TRUE(TestGame::isIdle());
+    MainScene::current()->runChain({{"gift", [](auto&) { island().CheckBeginnerGiftWindow(); }},
+                                    {"rating", [](auto&) { askForRating(0); }},
+                                    {"bonus",
+                                     [](auto&) {
+                                         PlayerPrefsEx::SetInt("DailyBonusFirstEnter", 1);
+                                         island().checkDailyBonusPopup();
+                                     }},
+                                    {"final", [](auto&) { island().CheckFinal(); }}});
+    for (const char* popup : {"NewOfferController", "PopupAssess", "DailyBonusController"}) {
+        visit.game.advance(1);
+        ASSERT_TRUE(TestGame::isOpen(popup));
+        dispatch(ISLAND_CHECK_NEXT);  // as a popup does that has led to this one
+        visit.game.advance(1);
+        EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 1) << "above " << popup;
+        visit.game.back();
     }
+    visit.game.advance(1);
+    EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 0);
+    EXPECT_TRUE(TestGame::isIdle());
 }
 
 TEST(ArrivalChain, EndsAtTheBan) {

@@ -92,6 +92,11 @@ const Tour news("event-news", {.page = "Main", .prepare = newPlayer}, [](TestGam
     waitFor(game, "NotificationPop");
     snap("announcement");
     game.tap("frame/get");
+    waitFor(game, "StoreCongratulationGet");
+    snap("announcement-gift");
+    game.tap("frame/confirm");
+    game.advance(0.9);
+    snap("announcement-gift-flies");
     TestIsland island(game);
     snap("event-preview-icon");
     game.engine().tap((*CommonUI::Instance)->activityNoticeControl->object());

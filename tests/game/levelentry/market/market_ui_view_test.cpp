@@ -11,6 +11,7 @@
 #include "game/levelentry/market/market_item_upgrade_view_popup.h"
 #include "game/levelentry/market/market_not_enough_coin.h"
 #include "game/retention/energy/free_currency_popups.h"
+#include "game/retention/tasks/new_daily_task_man.h"
 #include "game/state/economy/coin_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
@@ -19,6 +20,7 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/popup/popup_window_factory.h"
+#include "tests/support/island/test_dailies.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/island/test_market.h"
 #include "tests/support/level/test_level.h"
@@ -61,6 +63,11 @@ protected:
 class MarketUIViewEarly : public MarketUIViewTest {
 protected:
     MarketUIViewEarly() : MarketUIViewTest(4) {}
+};
+
+class MarketUIViewLate : public MarketUIViewTest {
+protected:
+    MarketUIViewLate() : MarketUIViewTest(24) {}  // there are daily tasks
 };
 
 TEST_F(MarketUIViewTest, AnUpgradeIsSeenAndFeltInTheNextLevel) {
@@ -307,6 +314,25 @@ TEST_F(MarketUIViewTest, OffersCoinsForAVideoWhileOneIsReady) {
     leave();
     market.waitFor("PopupDiamond");
     EXPECT_EQ(engine::findFirst<PopupDiamond>()->showDiamondOrGold, ShowDiamondOrGold::Gold);
+}
+
+TEST_F(MarketUIViewLate, TheOfferOfFreeCoinsComesNotAboveALevelThatWasTappedMeanwhile) {
+    constexpr int kUpgrade = 7;
+    for (const double pause : {0.1, 1.65}) {  // the second popup is still to open when the offer is due
+        TestDailies::deal({0, 0, kUpgrade, 0});
+        market.makeVideoReady();
+        market.enter();
+        NewDailyTaskMan::getInstance()->incTaskProgress(NewDailyTaskType::UPGRADE, 1);
+        leave();  // the bubble of the task comes first
+        game.advance(pause);
+        island.tapSlot(25);
+        game.advance(4);
+        EXPECT_EQ(MarketUIView::getTopWindow()->Name(), "LevelBeginController") << pause;
+        EXPECT_EQ(MarketUIView::GetOpenedWindCount(), 1) << pause;
+        EXPECT_TRUE(std::exchange(GameWorld::getInstance()->backPopCoin, false)) << "the next arrival brings it";
+        game.back();
+        game.advance(1);
+    }
 }
 
 TEST_F(MarketUIViewEarly, OffersNoFreeCoinsOnClosingToABeginner) {
