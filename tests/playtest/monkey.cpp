@@ -6,10 +6,17 @@
 #include "engine/draw/screen.h"
 #include "engine/net/request.h"
 #include "engine/ui/input.h"
+#include "game/activities/activity_man.h"
 #include "game/kitchen/board/map.h"
 #include "game/monetisation/billing/store_manager.h"
 #include "game/monetisation/offers/special_offer_man.h"
+#include "game/retention/dailybonus/daily_bonus.h"
+#include "game/retention/tasks/new_daily_task_man.h"
 #include "game/state/economy/game_data_manager.h"
+#include "game/state/save/storage_man.h"
+#include "game/state/util.h"
+#include "game/ui/hud/common_ui.h"
+#include "game/ui/hud/entrance_icon.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/playtest/command.h"
 #include "tests/playtest/journey.h"
@@ -190,7 +197,8 @@ private:
             {200, &Monkey::tapButton},     {200, &Monkey::tapArea}, {8, &Monkey::playLevel}, {40, &Monkey::tapAnywhere},
             {40, &Monkey::tapTwoAtOnce},   {40, &Monkey::drag},     {40, &Monkey::back},     {60, &Monkey::playOn},
             {60, &Monkey::cook},           {20, &Monkey::rest},     {15, &Monkey::lookAway}, {6, &Monkey::setClock},
-            {10, &Monkey::changeServices}, {5, &Monkey::kill},      {2, &Monkey::restart}};
+            {10, &Monkey::changeServices}, {5, &Monkey::kill},      {2, &Monkey::restart},   {8, &Monkey::outliveEvent},
+            {2, &Monkey::haveAWrongDate}};
         int all = 0;
         for (const Trick& trick : kTricks) all += trick.weight;
         int drawn = below(all);
@@ -296,6 +304,55 @@ private:
         const int64_t change = (oneIn(3) ? -1 : 1) * (hours * 3600 + below(3600));
         tell("sets the clock by ", change, " s");
         engine::clock().utcMilliseconds += 1000 * change;
+    }
+    /// An event ends while its popup is open, or whatever else is.
+    void outliveEvent() {
+        const auto hud = *CommonUI::Instance;
+        const auto running = ActivityMan::getInstance()->getOpenActivitys();
+        if (!hud || running.empty()) return tapButton();
+        const IActivity& event = *running[size_t(below(int(running.size())))];
+        const Ref<EntranceIcon> icons[] = {hud->activityControl, hud->marathonEntranceController,
+                                           hud->boostsWinEntranceController};
+        if (const auto& icon = icons[below(3)]; icon && icon->object()->isActive()) {
+            game_.engine().tap(icon->object());
+            game_.advance(upTo(5));
+        }
+        tell("looks on while the event ", event.getStorageKey(), " ends");
+        engine::clock().advance(double(event.getLeftTime()));
+        game_.advance(2);
+    }
+    /// For one visit the phone shows a date that is weeks ahead. That must cost no more than a day.
+    void haveAWrongDate() {
+        const int days = 10 + below(50);
+        tell("comes with a date that is ", days, " days ahead");
+        comeBackAfter(days * 24);
+        playOn();
+        tell("comes with the right date");
+        comeBackAfter(-days * 24);
+        comeBackAfter(25);
+        if (const std::string daily = findMissingDaily(); !daily.empty())
+            ADD_FAILURE() << daily << " did not come back within a day of a visit with a wrong date";
+    }
+    void comeBackAfter(int hours) {
+        game_.restart([=] { engine::clock().utcMilliseconds += int64_t(hours) * 3600 * 1000; });
+        saved_ = watch_;
+        for (int looks = 0; looks < 40 && TestGame::page().empty(); ++looks) game_.advance(0.5);
+        game_.advance(2);
+    }
+    /// What was taken on this very date, while the clock was ahead, is not missing.
+    static std::string findMissingDaily() {
+        constexpr int64_t kDay = 24 * 3600;
+        const int64_t now = GameUtil::GetTimeStampL();
+        const auto isToday = [](int64_t localTime) {
+            return localTime / kDay == GameUtil::GetLocalSystemTimeNow() / kDay;
+        };
+        const int today = Util::getDayByTs2(now);
+        if (DailyBonus::lastClaimDay() >= today && storage().lastClaimDailyBonusDay != today) return "the login bonus";
+        if (NewDailyTaskMan::getInstance()->IsUnlock() && std::abs(now - storage().task.refresh) > kDay / 2)
+            return "the daily tasks";
+        if (std::abs(storage().adResetTime - now) > kDay) return "the free videos";
+        const TurnTableSaveData& wheel = StorageMan::getInstance()->getTurnTableData();
+        return wheel.isFreeUse && !isToday(wheel.refreshtime) ? "the free spin" : "";
     }
     void changeServices() {
         const bool isOnline = !oneIn(3);

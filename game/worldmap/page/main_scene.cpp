@@ -266,15 +266,24 @@ void MainScene::onCheckNext(const engine::Any& argument) {
         isInChecking = true;
         return;
     }
-    // A popup that leads to another one moves the chain on while it still stands: no step opens its own above it.
-    if (PopupWindow::PopupWindowBase::getTopWindow())
-        return repeat(
-            kNextStep, [this, argument] { onCheckNext(argument); }, 0);
+    if (PopupWindow::PopupWindowBase::getTopWindow()) return waitForFreeMap(argument);
     stopRepeating(kNextStep);
     if (++currentCheckIndex >= int(checkArray.size())) return onCheckKill({});
     const ArrivalStep& step = checkArray[size_t(currentCheckIndex)];
     engine::logError(step.name, "<color=#C65B32> args: ", textOf(argument), "</color>");
     step.run(argument);
+}
+
+/// A popup that leads to another one moves the chain on while it still stands, and some open by themselves, like the
+/// choice between two saves. No step opens its own above them.
+void MainScene::waitForFreeMap(const engine::Any& argument) {
+    if (!isRepeating(kNextStep)) InputManager::SetTouchEnable(true);  // the steps before may have switched it off
+    const auto look = [this, argument] {
+        if (PopupWindow::PopupWindowBase::getTopWindow()) return;
+        stopRepeating(kNextStep);
+        onCheckNext(argument);
+    };
+    repeat(kNextStep, look, 0, 0.02);
 }
 
 void MainScene::onCheckResume(const engine::Any&) {

@@ -82,6 +82,7 @@ private:
 
     // The chain's runner
     void onCheckNext(const engine::Any& argument);
+    void waitForFreeMap(const engine::Any& argument);
     void onCheckPause(const engine::Any&) { ++checkPauseCount; }
     void onCheckResume(const engine::Any&);
     void onCheckKill(const engine::Any&);
