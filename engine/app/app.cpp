@@ -169,6 +169,7 @@ void App::step(Seconds real) {
     // 9 to 12
     advanceAnimations(p.clock.delta);
     p.world->lateFrames();
+    p.world->firstFrames();  // once more: nothing is drawn without it
     layoutAll();
     if (p.painter) drawWorld(*p.painter);
     // 13 and 14

@@ -72,6 +72,11 @@ Any play(const Tour& tour, const Variant& variant, uint64_t seed, const std::str
     start.windowWidth = variant.width;
     start.windowHeight = variant.height;
     TestGame game(start);
+    Flashes flashes;
+    if (&variant == kVariants)  // they are the same in all
+        game.engine().onStep = [&] {
+            for (const std::string& fault : flashes.look()) ADD_FAILURE() << fault;
+        };
     Watch watch;
     Any::List files;
     tour.play(game, [&](const std::string& name) {

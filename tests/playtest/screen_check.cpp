@@ -92,6 +92,14 @@ void checkPicture(const Drawable& drawable, Faults& faults) {
         faults.push_back(concat(drawable.object()->path(), ": a white box without a picture"));
 }
 
+std::string contentOf(const Drawable& drawable) {
+    if (const auto* text = dynamic_cast<const Text*>(&drawable)) return concat('"', text->text(), '"');
+    if (const auto* text = dynamic_cast<const WorldText*>(&drawable)) return concat('"', text->text(), '"');
+    const auto* image = dynamic_cast<const Image*>(&drawable);
+    if (!image) return "";
+    return image->sprite() ? image->sprite()->name() : "an empty box";
+}
+
 /// The object that a tap on this one would click.
 ObjectRef buttonOf(ObjectRef object) {
     for (; object; object = object->parent())
@@ -279,6 +287,26 @@ std::vector<std::string> screenFaults() {
     if (find("PopupLoginLoading")) return faults;     // a running sign-in covers them too
     const Ref<PopupWindowBase> guide = TestGuide::isDark() ? TestGuide::find() : nullptr;
     for (const TouchArea& area : touchAreas(guide ? guide : PopupWindowBase::getTopWindow())) checkButton(area, faults);
+    return faults;
+}
+
+std::vector<std::string> Flashes::look() {
+    Faults faults;
+    const bool ticked =
+        std::exchange(second_, engine::clock().utcMilliseconds / 1000) != second_;  // countdowns change, too
+    std::map<int, std::optional<std::string>> seen;
+    for (const Seen& thing : seenThings()) {
+        const Drawable& drawable = drawableOf(thing);
+        if (!isInSight(thing) || drawable.get<zr::BgItem>()) continue;  // the island's pictures come as they load
+        const auto before = seen_.find(drawable.id());
+        std::optional<std::string>& shown = seen[drawable.id()];
+        if (before == seen_.end())
+            shown = contentOf(drawable);
+        else if (before->second && before->second != contentOf(drawable) && !ticked && !*zr::LoadingScene::IsLoading)
+            faults.push_back(
+                concat(drawable.object()->path(), ": ", *before->second, " flashes up before ", contentOf(drawable)));
+    }
+    seen_ = std::move(seen);
     return faults;
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -11,6 +13,17 @@ namespace playtest {
 /// or a missing glyph; a missing picture; a button that is off the screen, too small or covered. Under an open popup
 /// only its own buttons count.
 std::vector<std::string> screenFaults();
+
+/// Finds what flashes up: a text or a picture that is replaced directly after its first frame on the screen, such as a
+/// key that was not translated yet, or a number of the template.
+class Flashes {
+public:
+    std::vector<std::string> look();  ///< after each frame
+
+private:
+    std::map<int, std::optional<std::string>> seen_;  // what shows since this frame, and what has stayed
+    int64_t second_ = 0;
+};
 
 /// Whether a finger would reach any button now.
 bool isAnyButtonInReach();

@@ -81,7 +81,7 @@ protected:
         ++calls;
         destroyNow(Ref<Object>(object()));
         EXPECT_FALSE(find("ender"));
-        create("late")->add<Witness>();  // joins the next frame
+        create("late")->add<Witness>();  // starts before it is drawn, and joins the next frame
         throw std::runtime_error("slip");
     }
 };
@@ -93,9 +93,9 @@ TEST_F(LifeCycle, AFrameSurvivesWhatItsCallbacksDo) {
     SelfEnder::calls = 0;
     engine.step();
     EXPECT_EQ(take(), (Trace{"other:awake", "other:enable", "other:first", "late:awake", "late:enable", "other:frame",
-                             "other:late"}));
+                             "other:late", "late:first"}));
     engine.step();
-    EXPECT_EQ(take(), (Trace{"late:first", "other:frame", "late:frame", "other:late", "late:late"}));
+    EXPECT_EQ(take(), (Trace{"other:frame", "late:frame", "other:late", "late:late"}));
     EXPECT_EQ(SelfEnder::calls, 1);
 }
 
