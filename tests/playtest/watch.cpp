@@ -23,11 +23,13 @@ bool isOnTheMap() {
     return TestGame::page() == "Main" && TestGame::isIdle() && !PopupWindow::PopupWindowBase::getTopWindow();
 }
 
-/// The first currency of which the player has another amount than the bar shows.
+/// The first currency of which the player has another amount than the bar shows. The coins of an achievement's star show
+/// with the next arrival.
 std::string unshownBalance() {
     for (const auto& [type, name] : kCurrencies) {
         const int displayed = GameDataManager::GetCoinNumber(type), actual = GameDataManager::GetCoinNumberActual(type);
-        if (displayed != actual) return engine::concat(displayed, " ", name, " are displayed, but there are ", actual);
+        if (type == CoinType::CoinType1 ? displayed > actual : displayed != actual)
+            return engine::concat(displayed, " ", name, " are displayed, but there are ", actual);
     }
     return "";
 }
