@@ -292,9 +292,11 @@ std::string LocalHost::callObject(std::string_view getter, std::string_view meth
 
 namespace {
 std::string purchasesFile() { return engine::folders().persistent + "/local-purchases.json"; }
-void tellShop(std::string message) {
-    engine::sendFromHost("__IAP_MANAGER__", "Iap_Native_Callback", std::move(message));
 }
+
+void LocalHost::tellShop(const std::string& message) const {
+    if (billingPost) return billingPost(message);
+    engine::sendFromHost("__IAP_MANAGER__", "Iap_Native_Callback", message);
 }
 
 void LocalHost::loadPurchases() {
@@ -338,7 +340,7 @@ void LocalHost::syncProducts() {
 
 void LocalHost::purchase(const std::string& sku) {
     loadPurchases();
-    auto tell = [sku](int result) { tellShop(engine::concat("12110##@##", result, "##@##", sku)); };
+    auto tell = [this, sku](int result) { tellShop(engine::concat("12110##@##", result, "##@##", sku)); };
     if (engine::device().reachability == engine::Reachability::NotReachable) return tell(400);
     if (contains(owned_, sku)) return tell(1);
     std::string price;

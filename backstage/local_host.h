@@ -30,6 +30,8 @@ public:
     std::string language;  ///< of the channel: "chinese", "english" or none
     bool advertsReady = true, allowsStore = true;
     int purchaseResult = 0;  ///< of a confirmed purchase: 0 paid, 200 or 300 bad receipt or product, 400 other failure
+    /// Takes the billing service's messages in place of the game, to hand them on late, twice or in another order.
+    std::function<void(const std::string& message)> billingPost;
 
     struct Call {
         std::string className, method;
@@ -60,6 +62,7 @@ private:
     void showInterstitial();
     void showRewardedVideo();
 
+    void tellShop(const std::string& message) const;
     void loadPurchases();
     void savePurchases();
     void syncProducts();

@@ -15,6 +15,7 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
+#include "game/tutorials/guide/guider_man.h"
 #include "game/ui/hud/common_ui.h"
 #include "game/ui/hud/entrance_icon.h"
 #include "game/ui/popup/popup_window_base.h"
@@ -23,6 +24,7 @@
 #include "tests/playtest/screen_check.h"
 #include "tests/playtest/watch.h"
 #include "tests/support/level/test_level.h"
+#include "tests/support/services/test_store.h"
 #include "tests/support/test_player.h"
 
 namespace playtest {
@@ -156,18 +158,28 @@ private:
         receipts_.attend(game_.host());
         coveredUntil_ = 0;
         isDying_ = false;
+        letters_.clear();
+        lastList_ = 0;
         game_.host().script = [this](const auto& call) { return hear(call); };
+        game_.host().billingPost = [this](const std::string& message) { post(message); };
         changeServices();
     }
 
     std::optional<std::string> hear(const backstage::LocalHost::Call& call) {
         constexpr int kInterstitial = 31, kVideo = 51, kSignIn = 7550, kOtherSignIn = 21203;
         const int action = call.action();
+        if (isDying_ && (call.method == "finishTransaction" || call.method == "syncIabInfo")) return "";
         if (call.method == "finishTransaction") {
             if (!receipts_.finish(call.text()) || !oneIn(5)) return std::nullopt;
             receipts_.cutOff(call.text());
             isDying_ = true;
             return "";
+        }
+        if (call.method == "purchaseItem") {
+            ++requests_;
+            std::erase_if(letters_, [&](const Letter& letter) {
+                return letter.text.starts_with(kAnswer) && letter.text.ends_with("##@##" + call.text());
+            });
         }
         if (call.method == "purchaseItem" || action == kInterstitial || action == kVideo || action == kSignIn ||
             action == kOtherSignIn)
@@ -175,8 +187,24 @@ private:
         return std::nullopt;  // answers as always
     }
 
+    /// The billing service's messages come late, and some twice. Only its lists keep their order. A second copy does not
+    /// outlive the next request for its product: nobody could tell it from the answer.
+    void post(const std::string& message) {
+        Seconds due = time_ + (oneIn(2) ? upTo(3) : 0);
+        const bool isAnswer = message.starts_with(kAnswer);
+        if (!isAnswer) due = lastList_ = std::max(due, lastList_);
+        letters_.push_back({due, message});
+        if (oneIn(4)) letters_.push_back({due + (isAnswer ? upTo(2) : 0), message});
+    }
+    void deliverLetters() {
+        for (const Letter& letter : letters_)
+            if (letter.due <= time_ && !isDying_) TestStore::tell(letter.text);
+        std::erase_if(letters_, [this](const Letter& letter) { return letter.due <= time_; });
+    }
+
     void endFrame() {
         time_ += 1.0 / 60;
+        deliverLetters();
         receipts_.endFrame();
         const auto& log = game_.engine().log();
         for (; linesSeen_ < log.size(); ++linesSeen_) {
@@ -194,11 +222,12 @@ private:
         if (isDying_) return kill();
         if (time_ <= coveredUntil_) return waitForCard();
         static constexpr Trick kTricks[] = {
-            {200, &Monkey::tapButton},     {200, &Monkey::tapArea}, {8, &Monkey::playLevel}, {40, &Monkey::tapAnywhere},
-            {40, &Monkey::tapTwoAtOnce},   {40, &Monkey::drag},     {40, &Monkey::back},     {60, &Monkey::playOn},
-            {60, &Monkey::cook},           {20, &Monkey::rest},     {15, &Monkey::lookAway}, {6, &Monkey::setClock},
-            {10, &Monkey::changeServices}, {5, &Monkey::kill},      {2, &Monkey::restart},   {8, &Monkey::outliveEvent},
-            {2, &Monkey::haveAWrongDate}};
+            {200, &Monkey::tapButton},     {200, &Monkey::tapArea},      {8, &Monkey::playLevel},
+            {40, &Monkey::tapAnywhere},    {40, &Monkey::tapTwoAtOnce},  {40, &Monkey::drag},
+            {40, &Monkey::back},           {60, &Monkey::playOn},        {60, &Monkey::cook},
+            {20, &Monkey::rest},           {15, &Monkey::lookAway},      {6, &Monkey::setClock},
+            {10, &Monkey::changeServices}, {5, &Monkey::kill},           {2, &Monkey::restart},
+            {8, &Monkey::outliveEvent},    {2, &Monkey::haveAWrongDate}, {30, &Monkey::tapPriceTwice}};
         int all = 0;
         for (const Trick& trick : kTricks) all += trick.weight;
         int drawn = below(all);
@@ -221,6 +250,23 @@ private:
         const auto& [button, place] = buttons[size_t(below(int(buttons.size())))];
         tell("taps ", button->path());
         game_.engine().tap(place);
+    }
+    /// Before the billing service's window comes over the game.
+    void tapPriceTwice() {
+        auto buttons = buttonsInReach();
+        const auto isPrice = [](const auto& button) { return button.first->name().starts_with("buy"); };
+        const bool sells = std::ranges::any_of(buttons, isPrice);
+        std::erase_if(buttons, [&](auto& b) { return sells ? !isPrice(b) : b.first->name() != "storeBtn"; });
+        if (buttons.empty()) return tapButton();
+        const auto& [button, place] = buttons[size_t(below(int(buttons.size())))];
+        tell("taps twice ", button->path());
+        stage().delay = 1 + upTo(3);
+        requests_ = 0;
+        game_.engine().tap(place);
+        game_.advance(0.15);
+        game_.engine().tap(place);
+        game_.advance(0.5);
+        if (requests_ > 1) ADD_FAILURE() << "two quick taps on a price ask for " << requests_ << " purchases";
     }
     void tapAnywhere() {
         const Vec2 place = anywhere();
@@ -285,7 +331,9 @@ private:
         if (TestGame::page().empty()) return;
         tell("rests");
         watch_.comeToRest(game_);
-        receipts_.comeToRest();
+        while (!letters_.empty()) game_.advance(0.1);
+        game_.advance(0.1);
+        if (TestGame::isIdle() && !GuiderMan::isScreenDark()) receipts_.comeToRest();
     }
 
     // What happens to a phone
@@ -360,7 +408,7 @@ private:
         stage().saysYes = !oneIn(4);
         stage().delay = oneIn(2) ? 0 : upTo(4);
         game_.host().advertsReady = !oneIn(4);
-        game_.host().purchaseResult = oneIn(4) ? 400 : 0;
+        game_.host().purchaseResult = oneIn(4) ? 100 * (2 + below(3)) : 0;
         engine::device().reachability =
             isOnline ? engine::Reachability::ReachableViaLocalAreaNetwork : engine::Reachability::NotReachable;
         engine::web().script = isOnline ? nullptr : std::function([](const engine::WebQuery&) {
@@ -385,6 +433,14 @@ private:
     Receipts receipts_;
     Seconds time_ = 0, coveredUntil_ = 0;
     bool isDying_ = false;
+    static constexpr const char* kAnswer = "12110";  // to a purchase; all other messages are lists
+    struct Letter {
+        Seconds due;
+        std::string text;
+    };
+    std::vector<Letter> letters_;  // from the billing service
+    Seconds lastList_ = 0;
+    int requests_ = 0;
     size_t linesSeen_ = 0;
     std::string lastSeen_;
     std::map<std::string, int> seen_;  // popups, and how often
