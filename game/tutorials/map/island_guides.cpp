@@ -65,7 +65,8 @@ void skip(GuiderStep step) {
 
 ObjectRef markerOf(const Ref<LevelItem>& slot) { return slot ? slot->object()->findDeep("guidPos") : nullptr; }
 
-void leadToBox(IslandItem* island, GuiderStep step, const std::string& slotName, int report, const Spotlight& look) {
+void leadToBox(IslandItem* island, GuiderStep step, const std::string& slotName, int report, Spotlight look) {
+    look.hand = {{90, 40, 0}};  // off the keys below the box
     reportGuideShown(report);
     const Ref<LevelItem> slot = island->GetLevelByName(slotName);
     const Guide guide = look.onIsland(markerOf(slot));

@@ -318,6 +318,7 @@ TEST(FTEMan, BurntFoodIsExplainedOnceAndThrownAwayByTheTapsThatThePlayerChose) {
         EXPECT_FALSE(runner().inDoing());
         for (int i = 0; i < 3; ++i) diner.tapArea(kPan);
         EXPECT_EQ(diner.customers().getCustomerDropBurntFoodCount(), 2);
+        game.advance(1);
         EXPECT_FALSE(runner().inDoing()) << "who has thrown burnt food away knows how it is done";
     }
 }
