@@ -6,6 +6,7 @@
 #include "game/foundation/util/game_util.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/state/progress/level_helper.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
@@ -17,6 +18,10 @@ namespace {
 std::optional<ActivityDataJson> savedRecord(const std::string& instanceId) {
     const ActivityData* saved = storage().getActivityData(instanceId);
     return saved ? saved->data : std::nullopt;
+}
+
+int64_t storedEnd(int beginnerActivity) {
+    return PlayerPrefsEx::GetInt(engine::concat("beginnerActEnd", beginnerActivity));
 }
 
 /// Adds to what the arrival chain hands out next: "[101,50#302,1]".
@@ -123,9 +128,12 @@ void ActivityMan::CheckSendBeginnerEndBm() {
     std::string instanceId;
     for (const BeginnerRow* row : beginnerConfig) {
         if (row->activityId == ActivityId::COMMON_COLLECTION) instanceId = kBeginnerCollection;
-        const int end = PlayerPrefsEx::GetInt(engine::concat("beginnerActEnd", row->activityId));
-        if (!savedRecord(instanceId) || lastReportedEnd(row->activityId) >= end) continue;
-        if (GameUtil::GetTimeStampL() >= end)
+        const auto record = savedRecord(instanceId);
+        if (!record) continue;
+        const int64_t now = GameUtil::GetTimeStampL(), length = storedEnd(row->activityId) - record->unlock;
+        const int end = int(believedTime(instanceId, record->unlock, now) + length);
+        if (lastReportedEnd(row->activityId) >= end) continue;
+        if (now >= end)
             SendBeginnerEndBm(end, row->activityId, row->localId);
         else
             beginnerBMConfig.set(end, row);

@@ -4,6 +4,7 @@
 #include "game/foundation/util/game_util.h"
 #include "game/services/server_config_manager.h"
 #include "game/state/progress/level_helper.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
@@ -37,10 +38,11 @@ bool BeginnerCommonCollectionActivity::loadLocalConfig2(const BeginnerActivity2C
 
 void BeginnerCommonCollectionActivity::onStorageDataReady() {
     CommonCollectionActivity::onStorageDataReady();
-    const int64_t begin = getData().unlock;
+    const int64_t unlock = getData().unlock;
+    const int64_t begin = believedTime(_instanceId, unlock, GameUtil::GetTimeStampL());
     const int64_t storedEnd = PlayerPrefsEx::GetInt(endKey());
     _beginTimeInUTCSeconds = begin;
-    _endTimeInUTCSeconds = begin <= 0 ? 0 : storedEnd > 0 ? storedEnd : begin + _duration;
+    _endTimeInUTCSeconds = begin <= 0 ? 0 : begin + (storedEnd > 0 ? storedEnd - unlock : _duration);
 }
 
 bool BeginnerCommonCollectionActivity::isOpen() const {

@@ -315,6 +315,26 @@ TEST(ActivityMan, NewPlayersGetTheirOwnCollectionBeforeThoseOfTheCalendar) {
     EXPECT_TRUE(activities().isActivityOpen(kCollection) && activities().isActivityOpen(kStreak));
 }
 
+TEST(ActivityMan, ABeginnersCollectionThatBeganWithAWrongDateRunsFromTheRightOneOn) {
+    const auto comeAfter = [](int64_t seconds) { return [=] { engine::clock().utcMilliseconds += seconds * 1000; }; };
+    TestGame game({.page = "Main", .prepare = [&] {
+                       TestIsland::wonUpTo(12)();
+                       PlayerPrefsEx::SetInt(CommonCollectionActivity::kGuideKey, 1);
+                       TestEvents::setCalendar({{kStreak, 1, -1, 90 * kDay}});
+                       comeAfter(40 * kDay)();
+                   }});
+    TestIsland island(game);
+    game.restart(comeAfter(-40 * kDay));
+    island.closePopups();
+    ASSERT_TRUE(activities().isActivityOpen(kCollection));
+    EXPECT_NEAR(double(TestCollection::activity().getLeftTime()), 2 * kDay, 60);
+    TestCollection::activity().addCollectionItemCount(15);
+    const int before = gems();
+    game.restart(comeAfter(2 * kDay));
+    island.closePopups();
+    EXPECT_EQ(gems(), before + 5);
+}
+
 TEST(ActivityMan, TheActivityThatEndsFirstAsksBeforeALevelIsLeft) {
     struct Asking : ActivityBase {
         bool needExitConfirm(const std::string&, bool) const override { return true; }
