@@ -382,7 +382,8 @@ private:
             ADD_FAILURE() << daily << " did not come back within a day of a visit with a wrong date";
     }
     void comeBackAfter(int hours) {
-        game_.restart([=] { engine::clock().utcMilliseconds += int64_t(hours) * 3600 * 1000; });
+        engine::clock().utcMilliseconds += int64_t(hours) * 3600 * 1000;  // also for the server, which starts with it
+        game_.restart();
         saved_ = watch_;
         for (int looks = 0; looks < 40 && TestGame::page().empty(); ++looks) game_.advance(0.5);
         game_.advance(2);

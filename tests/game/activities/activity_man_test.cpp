@@ -316,22 +316,25 @@ TEST(ActivityMan, NewPlayersGetTheirOwnCollectionBeforeThoseOfTheCalendar) {
 }
 
 TEST(ActivityMan, ABeginnersCollectionThatBeganWithAWrongDateRunsFromTheRightOneOn) {
-    const auto comeAfter = [](int64_t seconds) { return [=] { engine::clock().utcMilliseconds += seconds * 1000; }; };
-    TestGame game({.page = "Main", .prepare = [&] {
-                       TestIsland::wonUpTo(12)();
-                       PlayerPrefsEx::SetInt(CommonCollectionActivity::kGuideKey, 1);
-                       TestEvents::setCalendar({{kStreak, 1, -1, 90 * kDay}});
-                       comeAfter(40 * kDay)();
-                   }});
+    TestGame::Options options{.page = "Main", .prepare = [] {
+                                  TestIsland::wonUpTo(12)();
+                                  PlayerPrefsEx::SetInt(CommonCollectionActivity::kGuideKey, 1);
+                                  TestEvents::setCalendar({});
+                              }};
+    options.utcMilliseconds += 40 * kDay * 1000;
+    TestGame game(std::move(options));
     TestIsland island(game);
-    game.restart(comeAfter(-40 * kDay));
-    island.closePopups();
+    const auto comeAfter = [&](int64_t seconds) {
+        engine::clock().utcMilliseconds += seconds * 1000;
+        game.restart();
+        island.closePopups();
+    };
+    comeAfter(-40 * kDay);
     ASSERT_TRUE(activities().isActivityOpen(kCollection));
     EXPECT_NEAR(double(TestCollection::activity().getLeftTime()), 2 * kDay, 60);
     TestCollection::activity().addCollectionItemCount(15);
     const int before = gems();
-    game.restart(comeAfter(2 * kDay));
-    island.closePopups();
+    comeAfter(2 * kDay);
     EXPECT_EQ(gems(), before + 5);
 }
 
