@@ -189,7 +189,7 @@ void PBase::onLateFrame() {
 
 void PBase::onBackKey() {
     if (!*s_bBackGameEnbale || NetworkManager::getInstance()->isLoginFaceBook) return;
-    if (GuiderMan::getInstance()->CurrentGuid() != -1 || NewDailyTaskMan::getInstance()->IsClickGift) return;
+    if (GuiderMan::getInstance()->isLeading() || NewDailyTaskMan::getInstance()->IsClickGift) return;
     const auto tutorial = FTEMan::getInstance();
     if (tutorial->inDoing() && !tutorial->isNewFoodDoing() && !tutorial->isUnforcedNewguide()) return;
     using PopupWindow::PopupWindowBase;

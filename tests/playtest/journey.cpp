@@ -1,7 +1,10 @@
 #include "tests/playtest/journey.h"
 
 #include "engine/data/files.h"
+#include "game/activities/activity_id.h"
+#include "game/activities/collection/common_collection_activity.h"
 #include "game/state/economy/game_data_manager.h"
+#include "game/state/save/player_prefs_ex.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/playtest/command.h"
@@ -46,10 +49,34 @@ std::string stepNow() {
     return concat(lesson, " ", top ? top->Name() : "", " ", TestGuide::tip());
 }
 
-/// Returns the lines of the report. With `kills`, the process dies once in every step of every lesson. Keeps a save of
-/// each slot in `saves`, unless that is "".
+/// A collection runs all the time, whose gifts can be made to wait.
+void useLongCalendar() {
+    constexpr int64_t kAlways = 60 * TestEvents::kDay;
+    TestEvents::setCalendar({{zr::ActivityId::COMMON_COLLECTION, 7, -1, kAlways},
+                             {zr::ActivityId::MARATHON, 1, -1, kAlways},
+                             {zr::ActivityId::BOOSTS_WIN, 1, -1, kAlways}});
+}
+
+/// The next launch greets the player with a gift, and has other steps than an ordinary one. False while there is no event.
+bool letGiftWait() {
+    const auto event = zr::CommonCollectionActivity::find();
+    if (!event) return false;
+    auto& progress = event->getData();
+    progress.claimedRewards.assign(progress.milestones.size(), zr::Flag(false));
+    progress.itemCount = 0;
+    progress.addCollectionItemCount(progress.milestones.front().goals);
+    zr::PlayerPrefsEx::Save();
+    return true;
+}
+
+/// Returns the lines of the report. With `kills`, the process dies once in every step of the diner's lessons, and twice
+/// in every step of all lessons on the map: the second time while an event's gift is waiting. Keeps a save of each slot
+/// in `saves`, unless that is "".
 Any travel(int until, bool kills, uint64_t seed, const std::string& saves) {
-    TestGame game({.prepare = TestEvents::useWeeklyCalendar, .lessons = true, .launched = false, .seed = seed});
+    TestGame game({.prepare = kills ? useLongCalendar : TestEvents::useWeeklyCalendar,
+                   .lessons = true,
+                   .launched = false,
+                   .seed = seed});
     TestPlayer player(game);
     Watch watch;
     std::set<std::string> killedIn;
@@ -62,8 +89,15 @@ Any travel(int until, bool kills, uint64_t seed, const std::string& saves) {
         watch.comeToRest(game);
         save(TestPlayer::nextSlot());
     };
+    const auto isTimeToDie = [&] {
+        const bool isOnMap = TestGame::page() == "Main";
+        if (!isOnMap && TestPlayer::nextSlot() > kSlotAfterTheDiner) return false;
+        const std::string step = stepNow(), withGift = step + ", a gift waits";
+        return killedIn.insert(step).second ||
+               (isOnMap && !killedIn.contains(withGift) && letGiftWait() && killedIn.insert(withGift).second);
+    };
     player.beforeHand = [&] {
-        if (!kills || !killedIn.insert(stepNow()).second) return true;
+        if (!kills || !isTimeToDie()) return true;
         game.kill();
         watch = {};
         return false;
@@ -89,7 +123,7 @@ Any travel(int until, bool kills, uint64_t seed, const std::string& saves) {
     }
     if (kills && until >= kSlotAfterTheDiner && player.diary.claims["energy"] == 0)  // the kills have used it up
         ADD_FAILURE() << "no energy was ever claimed";
-    if (TestPlayer::isAtTheEnd())
+    if (TestPlayer::isAtTheEnd() && !kills)
         for (const char* feature : kFeatures)
             if (player.diary.claims[feature] == 0) ADD_FAILURE() << "nothing was ever claimed of: " << feature;
     std::string last = concat("followed the hand ", diary.handsFollowed, " times, killed ", killedIn.size(), " times");
@@ -117,7 +151,7 @@ int journey(const std::vector<std::string>& words) {
                         [=] { return travel(last, kills, seed, kills ? "" : saves); }});
     };
     add(until, arguments.number("--kills", 0) != 0);
-    if (arguments.text("--kills").empty()) add(std::min(until, kSlotAfterTheDiner), true);
+    if (arguments.text("--kills").empty()) add(until, true);
 
     const std::vector<Outcome> outcomes = runJobs(jobs);
     for (size_t i = 0; i < jobs.size(); ++i) {

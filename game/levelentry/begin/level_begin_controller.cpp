@@ -44,7 +44,7 @@ namespace {
 
 constexpr int kUpgradeButton = 11, kStartButton = 12;  // for analytics
 
-bool isTutorialRunning() { return GuiderMan::getInstance()->CurrentGuid() != -1; }
+bool isTutorialRunning() { return GuiderMan::getInstance()->isLeading(); }
 
 std::string guideTextOf(BoostType type) {
     switch (type) {

@@ -8,7 +8,7 @@
 
 namespace zr::market_display {
 
-bool isGuiding() { return GuiderMan::getInstance()->CurrentGuid() != -1; }
+bool isGuiding() { return GuiderMan::getInstance()->isLeading(); }
 
 PopupWindow::CurrencyState currencyBar() {
     return {.isLeft = true, .isCoinActive = true, .isDiamondActive = true, .isCanClick = !isGuiding()};

@@ -42,7 +42,10 @@ void GuiderMan::SetFinish(GuiderStep step) {
 }
 
 int GuiderMan::CurrentGuid() const { return PlayerPrefsEx::GetInt(kCurrentGuide, -1); }
-void GuiderMan::CurrentGuid(int step) { PlayerPrefsEx::SetInt(kCurrentGuide, step); }
+void GuiderMan::CurrentGuid(int step) {
+    PlayerPrefsEx::SetInt(kCurrentGuide, step);
+    isLeading_ = step != -1;
+}
 
 void GuiderMan::setExecuting(bool executing) {
     isExecuting = executing;
@@ -57,6 +60,7 @@ void GuiderMan::stop() {
 // The overlay
 
 void GuiderMan::Init() {
+    isLeading_ = false;
     const ObjectRef ownLayer = engine::find("PopupUINewGuide");
     const ObjectRef parent = ownLayer ? ownLayer : engine::find("PopupUI");
     if (!parent) return;

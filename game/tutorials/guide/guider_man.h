@@ -24,6 +24,8 @@ public:
     void SetFinish(GuiderStep step);  ///< the same, and no step is in progress any more
     int CurrentGuid() const;          ///< the step in progress on the map, over restarts; -1 for none
     void CurrentGuid(int step);
+    /// That step was begun on this page and holds the player. One that an earlier visit has left does not.
+    bool isLeading() const { return isLeading_; }
     void setInGuidingStep(GuiderStep step, bool inGuiding) { inGuidingList[step] = inGuiding; }
     bool isStepInGuiding(GuiderStep step) const { return inGuidingList.get(step); }
     void setExecuting(bool executing);
@@ -88,6 +90,7 @@ private:
     Callback _stopCallback, _touchCallback;
     engine::OrderedMap<GuiderStep, bool> inGuidingList;
     engine::Tween tipOpening_;
+    bool isLeading_ = false;
 };
 
 }

@@ -61,16 +61,10 @@ bool giveOnce(BoostType type, int count, BMGetBoostSource source) {
     return true;
 }
 
-/// The lesson comes again on a later arrival. Left in progress, it would keep the back key and the begin popup waiting.
-void putOff() {
-    guider()->CurrentGuid(-1);
-    InputManager::SetTouchEnable(true);
-}
-
 void leadToBoostButton(GuiderStep step, BoostType type, int guideId) {
     InputManager::SetTouchEnable(false);
     const auto popup = MainScene::OpenLevelStartView(GameWorld::getInstance()->newestLevel, false);
-    if (!popup) return putOff();
+    if (!popup) return putOffLesson();
     popup->onShowComplete = [=] {
         popup->GuidBoost(step, type, guideId);
         engine::delay(0.5, popup, [step] {
@@ -89,12 +83,12 @@ void leadToStore(const Ref<IslandItem>& island, GuiderStep step, BoostType type,
                          .flipsHand = true,
                          .handAngle = -38};
     const Guide guide = look.onButton((*CommonUI::Instance)->storeBtn);
-    if (!guide) return putOff();
+    if (!guide) return putOffLesson();
     awaitTap(guide, island->object(), [=] {
         const auto store =
             StoreManager::getInstance()->OpenStore(EnterStoreWay::mainSceneClick, StorePageType::boosts, type);
         hideGuide(guide);
-        if (!store) return putOff();
+        if (!store) return putOffLesson();
         store->OnClose.connect(island, [=] {
             InputManager::SetTouchEnable(false);
             engine::delay(0.5, island, [=] {
@@ -136,7 +130,7 @@ void IslandItem::BoostGuid(BoostType type, GuiderStep step, int giveId, int guid
     Spotlight look;
     if (type == SUPER_COOK && GameUtil::IsIpad()) look = {.hand = {{-53, 0, 0}}, .flipsHand = true, .handAngle = -16};
     const Guide guide = look.onIsland(stand);
-    if (!guide) return putOff();
+    if (!guide) return putOffLesson();
 
     awaitTap(guide, object(), [=, this] {
         InputManager::SetTouchEnable(false);
@@ -180,7 +174,7 @@ void IslandItem::CheckDailyTaskGuid() {
     guider()->regTouchClippingEvent([] {
         if (const auto tasks = PopupWindow::PopupWindowFactory::Create<NewTaskController>()) return tasks->Show();
         guider()->hideAll();
-        putOff();
+        putOffLesson();
     });
     InputManager::SetTouchEnable(true);
 }

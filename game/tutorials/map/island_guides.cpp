@@ -57,12 +57,6 @@ bool begins(IslandItem* island, GuiderStep step, int slot) {
     return true;
 }
 
-/// There is nothing to point at. A step left in progress would keep the back key and the begin popup waiting for it.
-void skip(GuiderStep step) {
-    guider()->SetFinish(step);
-    InputManager::SetTouchEnable(true);
-}
-
 ObjectRef markerOf(const Ref<LevelItem>& slot) { return slot ? slot->object()->findDeep("guidPos") : nullptr; }
 
 void leadToBox(IslandItem* island, GuiderStep step, const std::string& slotName, int report, Spotlight look) {
@@ -70,7 +64,7 @@ void leadToBox(IslandItem* island, GuiderStep step, const std::string& slotName,
     reportGuideShown(report);
     const Ref<LevelItem> slot = island->GetLevelByName(slotName);
     const Guide guide = look.onIsland(markerOf(slot));
-    if (!guide) return skip(step);
+    if (!guide) return putOffLesson();
     awaitTap(guide, island->object(), [=] {
         slot->ItemClick();
         hideGuide(guide);
@@ -84,7 +78,7 @@ engine::Routine leadToStart(Ref<IslandItem> island) {
     co_await engine::seconds(0.5);
     reportGuideShown(kStartReport);
     const Guide guide = Spotlight{.hand = {{125, 0, 0}}}.onButton(popup ? popup->StartBtn : nullptr);
-    if (!guide) co_return skip(CHOOSE_LEVEL);
+    if (!guide) co_return putOffLesson();
     awaitTap(guide, island->object(), [=] {
         reportGuideDone(kStartReport);
         if (EnergyMan::getInstance()->isOutOfEnergy()) hideGuide(guide);  // no page switch will take it away
@@ -100,20 +94,20 @@ engine::Routine handOverToMarket() {
     if (market)
         market->MarketGuid();
     else
-        skip(UPGRADE_FOOD);
+        putOffLesson();
 }
 
 engine::Routine leadToMarket(Ref<IslandItem> island) {
     const auto newest = GameWorld::getInstance()->newestLevel;
     const auto level = newest ? LevelHelper::getNearestLevelInfo(*newest) : nullptr;
     const auto popup = level ? LevelBeginController::createAndPop(nullptr, false) : nullptr;
-    if (!popup) co_return skip(UPGRADE_FOOD);
+    if (!popup) co_return putOffLesson();
     popup->isAutoOpen = true;
     popup->initWithLevelConfig(level, 0, newest->getMapDataConfig());
     co_await engine::seconds(0.5);
     const Guide guide = Spotlight{.text = "New_Tutorial_text_17", .textAt = {0, 100}, .hand = {{166, 0, 0}}}.onButton(
         popup ? popup->UpgradeBtn : nullptr);
-    if (!guide) co_return skip(UPGRADE_FOOD);
+    if (!guide) co_return putOffLesson();
     awaitTap(guide, island->object(), [=] {
         engine::click(popup->UpgradeBtn);
         reportGuideDone(kUpgradeReport);
@@ -131,7 +125,7 @@ engine::Routine explainKeyStar(Ref<IslandItem> island) {
     const auto popup = engine::findFirst<LevelBeginController>();
     const Guide guide = Spotlight{.text = "New_Tutorial_text_502", .textAt = {-222, -72}}.onButton(
         popup ? popup->_LevelBeginStarsController->spStarYellow.at(1) : nullptr);
-    if (!guide) co_return skip(LEVEL_KEY_GET);
+    if (!guide) co_return putOffLesson();
     guide->_switchGuideTipType(GuideTipType::CirclePng);
     guide->SetFingerPos({140, 0, 0});
     guide->SetArrowVisible(true, true);
@@ -139,7 +133,7 @@ engine::Routine explainKeyStar(Ref<IslandItem> island) {
     co_await engine::seconds(3);
     if (!popup || !guide) {
         hideGuide(guide);
-        co_return skip(LEVEL_KEY_GET);
+        co_return putOffLesson();
     }
     guide->Init(popup->StartBtn, MASKSHAPE::circle, "", {});
     guide->SetArrowVisible(true, false);
@@ -204,7 +198,7 @@ void IslandItem::CheckLEVEL_KEY_GETGuid() {
     reportGuideShown(kKeySlotReport);
     const Ref<LevelItem> slot = GetLevelByName(engine::toText(kKeySlot));
     const Guide guide = Spotlight{}.onIsland(markerOf(slot));
-    if (!guide) return skip(LEVEL_KEY_GET);
+    if (!guide) return putOffLesson();
     awaitTap(guide, object(), [this, slot, guide] {
         reportGuideDone(kKeySlotReport);
         slot->ItemClick();
@@ -229,7 +223,7 @@ void IslandItem::GuidNextIsland() {
     MainScene::current()->Move2Target(nextIsland->position(), 0);
     engine::delay(0.5, this, [this] {
         const Guide guide = Spotlight{.hand = {{-129, -33, 0}}, .flipsHand = true}.onButton(nextIsland);
-        if (!guide) return skip(ISLAND_2);
+        if (!guide) return putOffLesson();
         awaitTap(guide, object(), [this] {
             engine::click(nextIsland);
             reportGuideDone(kArrowReport);
@@ -238,12 +232,16 @@ void IslandItem::GuidNextIsland() {
     });
 }
 
+bool IslandItem::isClosed() const {
+    const int mapId = RoundsMan::getInstance()->getFirstMapId(engine::toText(currentIndex));
+    const MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(engine::toText(mapId));
+    return currentIndex != 1 && (isInProgress(NEW_ISLAND_COIN) || !market || !market->isUnlock);
+}
+
 /// A new island shows its own coins, and opens its first restaurant.
 void IslandItem::CheackUnlockFirstMap() {
     const NextStep next(this);
-    const int mapId = RoundsMan::getInstance()->getFirstMapId(engine::toText(currentIndex));
-    const MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(engine::toText(mapId));
-    if (currentIndex == 1 || (!isInProgress(NEW_ISLAND_COIN) && market && market->isUnlock)) return next();
+    if (!isClosed()) return next();
     next.drop();
 
     const auto bar = CurrencyUi::getInstance();
@@ -252,18 +250,18 @@ void IslandItem::CheackUnlockFirstMap() {
     reportGuideShown(kCoinReport);
     const Guide guide =
         Spotlight{.text = "New_Tutorial_text_44", .textAt = {0, 37}}.onMarker(bar->coinIcon->findDeep("circle"));
-    if (!guide) {
-        skip(NEW_ISLAND_COIN);
-        return openFirstMap(*this);
-    }
-    guide->RefreshMesh(bar->coinIcon->parent());
-    guide->SetDesScale({1.1f, 1.1f, 1.1f});
     const auto tapped = [this, guide] {
         hideGuide(guide);
         reportGuideDone(kCoinReport);
         guider()->SetFinish(NEW_ISLAND_COIN);
         openFirstMap(*this);
     };
+    if (!guide) {  // without the lesson the island would stay closed
+        InputManager::SetTouchEnable(true);
+        return tapped();
+    }
+    guide->RefreshMesh(bar->coinIcon->parent());
+    guide->SetDesScale({1.1f, 1.1f, 1.1f});
     awaitTap(guide, object(), tapped, 0);
 }
 

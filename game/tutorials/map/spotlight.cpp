@@ -4,6 +4,7 @@
 #include "game/foundation/input/input_manager.h"
 #include "game/foundation/util/game_util.h"
 #include "game/services/analytics/brightmoor_helper.h"
+#include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/page/main_scene.h"
 
@@ -66,6 +67,11 @@ void awaitTap(const Guide& guide, const ObjectRef& target, Callback tapped, engi
 
 void hideGuide(const Guide& guide, float delay) {
     if (guide) guide->Hide(delay);
+}
+
+void putOffLesson() {
+    GuiderMan::getInstance()->CurrentGuid(-1);
+    InputManager::SetTouchEnable(true);
 }
 
 void reportGuideShown(int id) { BrightmoorHelper::Track("newGuide", {0, id}); }

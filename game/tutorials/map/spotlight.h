@@ -29,6 +29,9 @@ private:
 void awaitTap(const Ref<UserGuidPopup>& guide, const ObjectRef& target, Callback tapped, engine::Seconds wait = 0.2);
 void hideGuide(const Ref<UserGuidPopup>& guide, float delay = 0.125f);  ///< if it is still there
 
+/// There is nothing to point at: the player goes on, and the lesson comes again on a later arrival.
+void putOffLesson();
+
 // Analytics hear of every spotlight under a number of its own.
 void reportGuideShown(int id);
 void reportGuideDone(int id);

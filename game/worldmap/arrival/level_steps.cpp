@@ -121,6 +121,9 @@ void IslandItem::CheckLevelPopUpForIslandChange() {
     MainScene::current()->Move2Level(level, 0.4f, [level] { MainScene::OpenLevelStartView(level, false); });
 }
 
-void IslandItem::CheckFinal() { InputManager::SetTouchEnable(true); }
+void IslandItem::CheckFinal() {
+    InputManager::SetTouchEnable(true);
+    if (isClosed()) CheackUnlockFirstMap();  // some lists lack it, and a closed island has nothing to play
+}
 
 }

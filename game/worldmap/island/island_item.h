@@ -49,6 +49,7 @@ public:
 
     std::vector<ArrivalStep> GetActionList();  ///< the arrival chain of this visit
     void GuidNextIsland();                     ///< the tutorial that points at the next island's arrow
+    bool isClosed() const;                     ///< a new island, whose first restaurant is still to be opened
 
     /// Begins a boost's lesson at its stand. The ids are those that analytics know its two halves by.
     void BoostGuid(BoostType type, GuiderStep step, int giveId, int guideId);

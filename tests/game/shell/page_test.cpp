@@ -9,6 +9,7 @@
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/storage_man.h"
+#include "game/tutorials/guide/guider_man.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/test_game.h"
 
@@ -31,8 +32,8 @@ TEST(Pages, TheOldOneIsGoneBeforeTheNewOneWakes) {
     }
     EXPECT_FALSE(map);
     EXPECT_EQ(game.page(), "P001_Chef");
-    EXPECT_GE(time, 1.2) << "the tip can be read";
-    EXPECT_LT(time, 1.7);
+    EXPECT_GE(time, 2) << "the tip can be read";
+    EXPECT_LT(time, 2.5);
     game.expectIdle();
     EXPECT_FALSE(engine::find("Loading"));
 }
@@ -40,11 +41,11 @@ TEST(Pages, TheOldOneIsGoneBeforeTheNewOneWakes) {
 TEST(Pages, BackKeyDoesWhatThePageSays) {
     TestGame game("Main");
     const char* question = "PopupCommonYesOrNo";
-    engine::preferences().setInt("GuiderMan_CurrentGuid", 3);  // a guide is shown
+    GuiderMan::getInstance()->CurrentGuid(3);
     game.back();
     game.advance(0.5);
     EXPECT_FALSE(game.isOpen(question));
-    engine::preferences().setInt("GuiderMan_CurrentGuid", -1);
+    GuiderMan::getInstance()->CurrentGuid(-1);
     InputManager::SetTouchEnable(false);  // the map still shows what a level has brought
     game.back();
     game.advance(0.5);
@@ -151,9 +152,14 @@ TEST(FullReload, WithClearingEndsOnAPageWithFreshManagers) {
     TestGame game("Main");
     const engine::Ref<StorageMan> saved = StorageMan::getInstance();
     const engine::Ref<EventDispatcher> bus = EventDispatcher::getInstance();
+    const size_t before = game.engine().log().size();
     MiddleLoadingScene::GotoScene(2, true);
     game.step();
     game.waitForPage(20);
+    const auto later = game.engine().log() | std::views::drop(before);
+    EXPECT_GE(std::ranges::count_if(later, [](auto& line) { return line.text.find("tipcontent") != line.text.npos; }),
+              2)
+        << "the tips take turns";
     EXPECT_EQ(game.page(), "P001_Chef") << "the first level was never passed";
     EXPECT_FALSE(saved || bus);
     EXPECT_TRUE(StorageMan::getInstance() && EventDispatcher::getInstance());

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/activities/activity_id.h"
 #include "game/levelentry/begin/level_begin_controller.h"
 #include "game/retention/tasks/new_task_controller.h"
 #include "game/state/economy/boosts_man.h"
@@ -10,6 +11,7 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/worldmap/island/reward_npc.h"
+#include "tests/support/events/test_collection.h"
 #include "tests/support/island/test_dailies.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/island/test_market.h"
@@ -44,6 +46,17 @@ struct AfterSlot : TestGame {
         waitForHand();
         TestGuide::follow(*this);
         advance(0.3);
+    }
+    /// Follows the arrow to the second island, up to the lesson about its coins.
+    void crossOver() {
+        followHand();
+        until(
+            [] {
+                return MainScene::current() && MainScene::current()->islandItem &&
+                       TestIsland::island().currentIndex == 2;
+            },
+            10);
+        waitForHand();
     }
 };
 
@@ -126,6 +139,20 @@ TEST(IslandGuides, ALateLessonScrollsToItsTargetAndLetsGoWhenNoLevelOpens) {
     EXPECT_EQ(BoostsMan::getInstance()->getBoostCount(INSTANT_COOK), 3);
 }
 
+TEST(IslandGuides, ALessonThatAnotherVisitLeftHoldsNobody) {
+    TestGame game({.page = "Main", .prepare = [] {
+                       TestIsland::wonUpTo(9)();
+                       guider()->CurrentGuid(int(NEW_ISLAND_COIN));
+                   }});
+    TestIsland island(game);
+    island.tapSlot(10);
+    island.waitFor("LevelBeginController");
+    game.expectIdle();
+    game.back();
+    game.advance(1);
+    EXPECT_FALSE(TestGame::isOpen("LevelBeginController"));
+}
+
 TEST(IslandGuides, TheAdviceOfABoostLeavesWithItsPopup) {
     TestGame game({.page = "Main", .prepare = TestIsland::justWon(9)});
     TestIsland(game).closePopups();
@@ -153,13 +180,7 @@ TEST(IslandGuides, TheSecondIslandOpensOnceThoughTheGameIsClosedOnTheWay) {
     TestIsland(game).openBox(121);
     game.waitForHand();
     game.restart();
-    game.followHand();  // the arrow
-    game.until(
-        [] {
-            return MainScene::current() && MainScene::current()->islandItem && TestIsland::island().currentIndex == 2;
-        },
-        10);
-    game.waitForHand();
+    game.crossOver();
     game.restart();
     EXPECT_EQ(TestPlayer::round(), 13);
 
@@ -174,6 +195,21 @@ TEST(IslandGuides, TheSecondIslandOpensOnceThoughTheGameIsClosedOnTheWay) {
     game.restart([] { guider()->CurrentGuid(int(NEW_ISLAND_COIN)); });
     game.followHand();
     EXPECT_EQ(TestPlayer::round(), 14) << "the next round only closes the world";
+}
+
+TEST(IslandGuides, TheSecondIslandOpensThoughAGiftGreetsThePlayerThere) {
+    AfterSlot game(120, [] {
+        TestEvents::skipBeginnerPhase();
+        TestEvents::setCalendar({{ActivityId::COMMON_COLLECTION, 7, -1}});
+    });
+    TestIsland(game).openBox(121);
+    game.crossOver();
+    TestCollection::activity().getData().addCollectionItemCount(40);
+    game.restart();
+    TestPlayer player(game);
+    player.playUntil([] { return TestPlayer::round() == 14; });
+    EXPECT_EQ(player.diary.claims["collection gift 1"], 1);
+    EXPECT_EQ(player.diary.wins, 0);
 }
 
 TEST(Journey, AStrangerFollowsTheHandThroughTheFirstBoxAndTheMarket) {

@@ -1,6 +1,7 @@
 #include "game/activities/marathon/marathon_activity.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/levelentry/begin/level_begin_controller.h"
+#include "game/levelentry/market.h"
 #include "game/monetisation/store/store_congratulation_get.h"
 #include "game/retention/energy/free_currency_popups.h"
 #include "game/retention/piggybank/piggy_bank_man.h"
@@ -521,6 +522,7 @@ TEST(ArrivalNotices, NotificationsAreAskedForAfterMoreThanEightDays) {
 TEST(ArrivalLevels, TheNewestLevelOpensAfterAnUpgradeButNeverOneOfAnotherIsland) {
     Visit visit(5012);
     playedLast(5011, Reason::upgrade);
+    MapmarketController::getInstance()->UnlockMap("3");
     island().currentIndex = 2;
     visit.run([] { island().CheckLevelPopUp(); });
     visit.game.advance(1);
