@@ -60,12 +60,13 @@ struct detail::TweenState {
     Ref<Tracked> target, owner;
     bool hasTarget = false, hasOwner = false, relative = false;
     bool isSequence = false, inSequence = false, started = false, paused = false, done = false;
-    std::function<void()> onStart, onUpdate, onComplete, onKill;
+    using Callback = std::shared_ptr<const std::function<void()>>;
+    Callback onStart, onUpdate, onComplete, onKill;
 
-    void call(const std::function<void()>& function) const {
-        if (!function || (hasOwner && !owner)) return;
-        const auto keep = function;  // a callback may replace itself
-        guarded("a tween's callback", "", keep);
+    void call(const Callback& function) const {
+        if (!function || !*function || (hasOwner && !owner)) return;
+        const Callback keep = function;  // a callback may replace itself
+        guarded("a tween's callback", "", *keep);
     }
     bool isDead() const { return (hasTarget && !target) || (hasOwner && !owner); }
     Seconds total() const { return loops < 0 ? 1e300 : duration * loops; }
@@ -215,6 +216,10 @@ int Tweens::count() const { return int(impl_->running.size()); }
 
 namespace {
 
+detail::TweenState::Callback hold(std::function<void()> call) {
+    return std::make_shared<const std::function<void()>>(std::move(call));
+}
+
 Tween add(std::shared_ptr<detail::TweenState> state) {
     running().push_back(state);
     return Tween(std::move(state));
@@ -288,19 +293,19 @@ Tween& Tween::relative() {
     return *this;
 }
 Tween& Tween::onStart(std::function<void()> call) {
-    state_->onStart = std::move(call);
+    state_->onStart = hold(std::move(call));
     return *this;
 }
 Tween& Tween::onUpdate(std::function<void()> call) {
-    state_->onUpdate = std::move(call);
+    state_->onUpdate = hold(std::move(call));
     return *this;
 }
 Tween& Tween::onComplete(std::function<void()> call) {
-    state_->onComplete = std::move(call);
+    state_->onComplete = hold(std::move(call));
     return *this;
 }
 Tween& Tween::onKill(std::function<void()> call) {
-    state_->onKill = std::move(call);
+    state_->onKill = hold(std::move(call));
     return *this;
 }
 
@@ -348,7 +353,7 @@ Sequence& Sequence::interval(Seconds seconds) {
 }
 Sequence& Sequence::call(std::function<void()> action) {
     auto state = std::make_shared<detail::TweenState>();
-    state->onComplete = std::move(action);
+    state->onComplete = hold(std::move(action));
     return append(Tween(std::move(state)));
 }
 
@@ -562,7 +567,7 @@ Tween value(float from, float to, Seconds duration, std::function<void(float)> s
 Tween delay(Seconds seconds, std::function<void()> action) {
     auto state = std::make_shared<detail::TweenState>();
     state->duration = std::max(0.0, seconds);
-    state->onComplete = std::move(action);
+    state->onComplete = hold(std::move(action));
     return add(std::move(state));
 }
 Tween delay(Seconds seconds, const Ref<Tracked>& owner, std::function<void()> action) {

@@ -113,6 +113,13 @@ TEST_F(Motion, TweensEndExactlyAndTellInOrder) {
     EXPECT_EQ(take(), (Trace{"kill", "free"}));
 }
 
+TEST_F(Motion, ACallbackKeepsWhatItRemembers) {
+    int told = 0;
+    moveXTo(object, 3, 1).onUpdate([&told, frames = 0]() mutable { told = ++frames; });
+    engine.steps(3);
+    EXPECT_EQ(told, 3);
+}
+
 TEST_F(Motion, EqualTimesAreToldInTheOrderOfCreation) {
     delay(0.1, [] { trace.push_back("call"); });
     Sequence().interval(0.1).call([] { trace.push_back("step"); }).interval(1);

@@ -3,6 +3,7 @@
 #include "game/config/tables/shop.h"
 #include "game/monetisation/billing/store_manager.h"
 #include "game/retention/wheel/turn_table_control.h"
+#include "game/sound/sound_log.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/progress/island_man.h"
@@ -67,6 +68,15 @@ TEST_F(TurnTableUIViewTest, StopsOnWhatItPaysAndTheLastPriceRepeatsUntilTheSpins
     }
     EXPECT_FALSE(wheel.coinBtn->isActive() || wheel.freePlayBtn->isActive());
     EXPECT_EQ(LuckyWheel::coinPrice({.coinToPlayInOneDay = 7}), 900);
+}
+
+TEST_F(TurnTableUIViewTest, ClicksWhileItTurns) {
+    dailies.openWheel();
+    TSLibraryVestaSound::SoundGlobalSetting::Instance()->soundLog = true;
+    game.tap("frame/free");
+    dailies.waitForPrize();
+    const auto isClick = [](const auto& line) { return line.text.find("Common_TurnTable_Run") != line.text.npos; };
+    EXPECT_GE(std::ranges::count_if(game.engine().log(), isClick), 10);
 }
 
 TEST_F(TurnTableUIViewTest, TakesNoInputFromPayingUntilThePrizeIsTaken) {
