@@ -27,6 +27,9 @@ engine::Static<Ref<BrightmoorHelper>> mInstance;
 engine::Static<bool> isEnding;        // no new instance while the game ends
 engine::Static<bool> isEmptyUIDUser;  // the device never told its id: nothing is sent in this run
 
+/// What was tracked before the client began. It waits for it.
+engine::Static<std::vector<std::pair<std::string, BrightmoorHelper::Values>>> early;
+
 struct Stopwatch {
     std::optional<double> since;
     double total = 0;
@@ -156,6 +159,7 @@ void BrightmoorHelper::Initialize(std::function<int(const std::string&)> level, 
         if (settings()->trackDeviceInfo) TrackDeviceInfo();
         if (!settings()->overrideSendDomesticActiveUser) TrackDomesticActiveUser(native->GetChannelName());
     }
+    for (const auto& [name, parameters] : std::exchange(*early, {})) Track(name, parameters);
     lastTick_ = engine::clock().localSeconds();
     repeat(
         "OnTickBySecond", [this] { OnTickBySecond(); }, 1, 1);
@@ -220,22 +224,22 @@ BrightmoorEvent BrightmoorHelper::SetEvent(const std::string& eventName, const V
     return event;
 }
 
-/// The instance when it takes events at all.
-BrightmoorHelper* BrightmoorHelper::accepting() {
+/// The client once it has begun. Before, it keeps the event for later.
+BrightmoorHelper* BrightmoorHelper::accepting(const std::string& eventName, const Values& parameters) {
     if (*isEmptyUIDUser) {
         BMLog("长时间获取不到UID，本轮游戏不再发送BM");
-    } else if (!*mInstance) {
+    } else if (*isEnding) {
         BMLogWarning("[Brightmoor]BM未正确初始化，请在游戏启动调用BrightmoorHelper.Init，此次操作将不做统计");
-    } else if (!(*mInstance)->isInitialized) {
-        BMLog("[Brightmoor]BM没有执行初始化，什么都不会发送");
-    } else {
+    } else if (*mInstance && (*mInstance)->isInitialized) {
         return mInstance->get();
+    } else if (int(early->size()) < settings()->maxCacheEventCount) {
+        early->emplace_back(eventName, parameters);
     }
     return nullptr;
 }
 
 void BrightmoorHelper::Track(const std::string& eventName, const Values& parameters) {
-    if (BrightmoorHelper* client = accepting()) client->AddDelayEvent(eventName, parameters);
+    if (BrightmoorHelper* client = accepting(eventName, parameters)) client->AddDelayEvent(eventName, parameters);
 }
 
 void BrightmoorHelper::AddDelayEvent(const std::string& eventName, const Values& parameters) {
@@ -247,7 +251,7 @@ void BrightmoorHelper::AddDelayEvent(const std::string& eventName, const Values&
 }
 
 void BrightmoorHelper::TrackJust(const std::string& eventName, const Values& parameters) {
-    BrightmoorHelper* client = accepting();
+    BrightmoorHelper* client = accepting(eventName, parameters);
     if (!client) return;
     BrightmoorEvent event = client->SetEvent(eventName, parameters);
     if (!client->isReady()) return client->AddDelayEvent(eventName, parameters);  // as a new event with its own number
@@ -455,7 +459,7 @@ void BrightmoorHelper::beginNextSession() {
 }
 
 void BrightmoorHelper::trackBackground() {
-    Values values{now() - sessionStartTime};
+    Values values{std::round((now() - sessionStartTime) * 1000) / 1000};
     if (getBackgroundBMParams) std::ranges::copy(getBackgroundBMParams(), std::back_inserter(values));
     TrackJust("background", values);
 }

@@ -67,7 +67,7 @@ protected:
     void onDestroy() override;
 
 private:
-    static BrightmoorHelper* accepting();
+    static BrightmoorHelper* accepting(const std::string& eventName, const Values& parameters);
     BrightmoorEvent CreateEvent(const std::string& eventName, const Values& parameters);
     void AddDelayEvent(const std::string& eventName, const Values& parameters);
     BrightmoorEvent SetEvent(const std::string& eventName, const Values& parameters);  ///< a new one, with its log line

@@ -116,6 +116,16 @@ TEST_F(BrightmoorHelperTest, EventsLeaveTogetherOnceItIsReady) {
     EXPECT_EQ(take(), Messages{"now"});
 }
 
+TEST_F(BrightmoorHelperTest, WhatIsTrackedBeforeItBeginsWaitsForIt) {
+    BrightmoorHelper::Track("levelStart", {1});
+    BrightmoorHelper::Instance();
+    BrightmoorHelper::TrackJust("enter", {2});
+    start();
+    BrightmoorHelper::Track("later");
+    engine.advance(2.1);
+    EXPECT_EQ(take(), Messages{"levelStart enter later"});
+}
+
 TEST_F(BrightmoorHelperTest, OnlyATimeOutAndAServerErrorAreTriedAgainAndOnlyOnce) {
     start();
     struct {
@@ -156,7 +166,7 @@ TEST_F(BrightmoorHelperTest, WithoutAKeyOrADeviceIdNothingLeaves) {
     BrightmoorSettingAsset::Instance()->appKey = "";
     start();
     EXPECT_FALSE(client->IsInitialized());
-    BrightmoorHelper::Track("lost");
+    BrightmoorHelper::Track("early");
 
     BrightmoorSettingAsset::Instance()->appKey = "secret";
     engine::device().id = "";
@@ -167,7 +177,7 @@ TEST_F(BrightmoorHelperTest, WithoutAKeyOrADeviceIdNothingLeaves) {
     EXPECT_EQ(take(), Messages{});
     engine::device().id = "late";
     engine.advance(7);
-    EXPECT_EQ(take(), Messages{"waits"});
+    EXPECT_EQ(take(), Messages{"early waits"});
     EXPECT_EQ(client->GetConfVersion(), "1000");
 }
 
@@ -189,6 +199,11 @@ TEST_F(BrightmoorHelperTest, SessionsEndInTheBackgroundAndAtMidnight) {
     engine.step(1);
     client->TriggerAppStartEvent();  // some devices report the start twice
     EXPECT_EQ(take(), Messages{"$login"});
+    engine.step(5.483);
+    engine.app().setPaused(true);
+    EXPECT_EQ(engine::parseJson(sent.at(0).body)["$events"].list().at(0)["v1"], Any("6.483"));
+    engine.app().setPaused(false);
+    take();
     auto index = [] { return engine::preferences().getInt("SessionIndex"); };
     const int first = index();
 
