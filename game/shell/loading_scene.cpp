@@ -145,14 +145,11 @@ void LoadingScene::RefreshLoading(float progress) {
 
 // Tips
 
-namespace {
-constexpr const char* kTipSequence = "LoadingTipContentController_Sequence";
-}
-
+/// No sequence: it would end with the old page's tweens.
 void LoadingTipContentController::onAwake() {
-    engine::Sequence().call([this] { switchTip(); }).interval(3).loops(-1).id(kTipSequence).owner(this);
+    repeat(
+        "switchTip", [this] { switchTip(); }, 0, 3);
 }
-void LoadingTipContentController::onDestroy() { engine::killTweens(kTipSequence); }
 
 void LoadingTipContentController::switchTip() {
     int index = PlayerPrefsEx::GetInt("LoadingTipContentIndex", 1);

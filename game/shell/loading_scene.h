@@ -28,13 +28,14 @@ public:
 ///     LoadingScene::GotoScene("Main");
 class LoadingScene : public engine::Component {
 public:
-    static inline engine::Static<bool> IsLoading;                          ///< pages wait for its end
-    static inline engine::Static<float> sLoadingWait{[] { return 2.f; }};  ///< seconds that the switch takes at least
+    static constexpr float kLoadingWait = 2;       ///< seconds that a switch takes at least: the tip can be read
+    static inline engine::Static<bool> IsLoading;  ///< pages wait for its end
+    static inline engine::Static<float> sLoadingWait{[] { return kLoadingWait; }};
     static inline engine::Static<std::string> sNextScene, sLastSceneKey;
 
     /// Dropped while another switch runs.
     static void GotoScene(const std::string& toSceneKey, const std::string& loadingSceneName = "loading",
-                          float loadingWait = 1.2f);
+                          float loadingWait = kLoadingWait);
 
     ObjectRef content, huaweiContent, logo, HealthNoticeGo;
     Ref<engine::Image> _loadingProgress;
@@ -60,7 +61,6 @@ private:
 class LoadingTipContentController : public engine::Component {
 protected:
     void onAwake() override;
-    void onDestroy() override;
 
 private:
     void switchTip();

@@ -10,7 +10,7 @@ class ZRLaunchSceneScript;
 /// and the save that the player chose in the cloud takes the place of the present one.
 class MiddleLoadingScene : public engine::Component {
 public:
-    static inline engine::Static<float> sLoadingWait{[] { return 2.f; }};
+    static inline engine::Static<float> sLoadingWait{[] { return LoadingScene::kLoadingWait; }};
     static inline engine::Static<bool> IsLoading;
     /// The page to load. The launch chooses it, and later reloads go to the same one.
     static inline engine::Static<std::string> sNextScene{[] { return std::string("Main"); }};
