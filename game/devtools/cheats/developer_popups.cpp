@@ -16,12 +16,12 @@ namespace {
 constexpr int kLargestProgress = 1'000'000;  // above every goal, and far from overflowing the sums
 constexpr std::string_view kDeveloperPopups[] = {"CheatSystem",         "CheatAchievementSystem", "AutoJumpPop",
                                                  "PopupAutoLevelInput", "PopupGotoLevelInput",    "PopupUUID"};
+constexpr int kFirstIslandEnd = 120, kLastSlot = 240, kSecondIslandRound = 14;
 
-bool isKnownSlot(int displayId) {
-    for (const std::string& islandId : ConfigMan::getInstance()->isLandList)
-        for (const auto& slot : IslandMan::getInstance()->getTotalLevelList(islandId))
-            if (slot->displayId == displayId) return true;
-    return false;
+/// An empty field is filled with `otherwise`.
+std::optional<int> read(const Ref<engine::InputField>& field, int otherwise) {
+    if (field->text().empty()) field->setText(engine::toText(otherwise));
+    return engine::tryParseInt(field->text());
 }
 }
 
@@ -36,12 +36,14 @@ void AutoJumpPop::onEnable() {
 }
 
 void AutoJumpPop::onJump() {
-    const auto slot = engine::tryParseInt(displayid->text());
-    if (!slot || !isKnownSlot(*slot)) return refuseInput("Enter the number of a level on the map.");
-    const int stars = engine::tryParseInt(sublevel->text()).value_or(0);
-    if (stars != CheatSystem::kUpToTheKey && (stars < 1 || stars > 3))
-        return refuseInput("Enter 1, 2 or 3 stars, or -1 for as many as the key needs.");
-    CheatSystem::Unlock2Level(*slot, stars);
+    const auto stars = read(sublevel, CheatSystem::kUpToTheKey), slot = read(displayid, 1);
+    if (!stars || !slot) return refuseInput("Level and stars must be whole numbers.");
+    const int progress = std::clamp(*stars, CheatSystem::kUpToTheKey, 3), target = std::clamp(*slot, 1, kLastSlot);
+    if (target > kFirstIslandEnd) {
+        CheatSystem::Unlock2Level(kFirstIslandEnd, progress, kSecondIslandRound);
+        IslandMan::getInstance()->setCurrentIslandID(2);
+    }
+    CheatSystem::Unlock2Level(target, progress);
     LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000));
 }
 

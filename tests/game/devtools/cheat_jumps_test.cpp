@@ -130,8 +130,9 @@ TEST(AutoJumpPop, GoesToTheRoundOfItsLevelButNeverLowersItOrPassesTheLastOne) {
     struct {
         const char *level, *stars;
         int slot, progress, round, island;
-    } const cases[] = {{"1", "2", 1, 2, 0, 1},      {"11", "-1", 11, 2, 2, 1},   {"121", "1", 121, 1, 14, 2},
-                       {"130", "2", 130, 2, 14, 2}, {"131", "3", 130, 3, 14, 2}, {"20", "3", 20, 3, 14, 1}};
+    } const cases[] = {{"", "2", 1, 2, 0, 1},       {"0", "9", 1, 3, 0, 1},      {"10", "-5", 10, 1, 2, 1},
+                       {"11", "", 11, 2, 2, 1},     {"121", "1", 121, 1, 14, 2}, {"130", "2", 130, 2, 14, 2},
+                       {"500", "3", 130, 3, 14, 2}, {"20", "3", 20, 3, 14, 1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.level);
         cheats.tap("free Jump");

@@ -288,15 +288,13 @@ TEST(CheatAchievementSystem, AddsProgressAndRefusesWhatIsNoSensibleNumber) {
     EXPECT_EQ(errorBoxes(game), 3);
 }
 
-TEST(AutoJumpPop, RefusesEmptyFieldsUnknownLevelsAndImpossibleStars) {
+TEST(AutoJumpPop, RefusesWhatIsNoNumber) {
     TestGame game(onTheMap(2));
     TestIsland island(game);
     TestCheats cheats(game);
     cheats.tap("free Jump");
     cheats.waitFor("AutoJumpPop");
-    const std::pair<const char*, const char*> cases[] = {{"", "1"},    {"ten", "1"},         {"0", "1"}, {"240", "1"},
-                                                         {"500", "1"}, {"99999999999", "1"}, {"20", ""}, {"20", "0"},
-                                                         {"20", "4"},  {"20", "-2"}};
+    const std::pair<const char*, const char*> cases[] = {{"ten", "1"}, {"99999999999", "1"}, {"20", "all"}};
     int refused = 0;
     for (const auto& [level, stars] : cases) {
         cheats.type("displayid", level);
