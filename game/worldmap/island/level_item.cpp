@@ -29,7 +29,7 @@ constexpr float kViewMargin = 500;
 int collectedKeys() { return FragmentMan::getInstance()->getFragmentCount(); }
 int neededKeys() { return RoundsMan::getInstance()->getCurrentRoundConfig()->unlockFragmentCount; }
 bool isCurrentBoxOpened() { return RoundItem::isBoxOpened(RoundsMan::getInstance()->getCurrentRoundId()); }
-bool isTutorialRunning() { return GuiderMan::getInstance()->CurrentGuid() != -1; }
+bool isTutorialRunning() { return GuiderMan::getInstance()->isLeading(); }
 
 bool isToPlay(const LevelConfig& level) {
     return LevelHelper::isLevelOpen(level.levelId) && !LevelHelper::isLevelPass(level.levelId);
@@ -200,11 +200,10 @@ void LevelItem::ItemClick() {
 }
 
 void LevelItem::EntranceClicked() {
+    if (levelView->stateType() == LevelStateType::disable) return;
     SoundManager::ExecuteEvent("Common_Button");
-    const bool isLocked = levelView->stateType() == LevelStateType::disable;
-    GameUtil::PlayQ(object(), isLocked ? 0.1f : 0.3f, 0.2f);
-    if (isLocked) return;
     GameUtil::SetClickActive(go, false);
+    GameUtil::PlayQ(object(), 0.3f, 0.2f);
     levelView->PlayParticle(Particles::click);
     InputManager::SetTouchEnable(false);
 

@@ -75,7 +75,11 @@ TEST_F(MainPage, ScrollsByFingerAndByCodeAndStopsAtBothEnds) {
 }
 
 TEST_F(MainPage, ATapOpensTheNextStarOrTellsThatThereIsNone) {
+    const ObjectRef grey = island.slot(5).object();
+    const engine::Vec3 size = grey->localScale();
     island.tapSlot(5);
+    game.advance(0.05);
+    EXPECT_EQ(grey->localScale(), size);
     game.advance(1);
     EXPECT_FALSE(PopupWindow::PopupWindowBase::getTopWindow()) << "a grey slot";
 
