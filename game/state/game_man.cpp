@@ -87,9 +87,9 @@ bool GameMan::startLevel(const std::string& id, const Ref<Map>& board) {
         engine::logError("there is no level ", id);
         return false;
     }
+    levelId = Util::toId(id);  // also of a level that is refused: `exitLevel` gives its map back its own kitchen
     if (!validateEnterGame(id)) return false;
     storage().setLastLevel(id, "None:" + IslandMan::getInstance()->getDisplayId(id));
-    levelId = Util::toId(id);
     setPlayingLevelId(id);
     startGameLevel(config, board);
     return true;

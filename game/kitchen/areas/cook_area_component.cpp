@@ -140,8 +140,7 @@ bool CookAreaComponent::startWork(Action action) {
 
 /// Whatever is thrown out of a cooker counts as burnt.
 void CookAreaComponent::throwFood() {
-    const int wasted = currentOutput();
-    if (wasted <= 0) return;  // a lesson empties all cookers of an area, of which only one holds a food
+    const int wasted = currentOutput();  // 0 of an idle cooker: a lesson wastes the foods of a whole area
     takeOutput(true, false, false);
     rememberWaste(wasted);
     area->fsm->inputEvent({.type = GameFSMEventType::FoodWasted,

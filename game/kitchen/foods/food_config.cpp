@@ -113,7 +113,8 @@ void FormulaConfig::bakePatterns() {
     patterns.push_back({});
     for (const std::string& added : ingredients) {  // each one is put into every place that it may take
         std::vector<std::vector<std::string>> longer;
-        const auto needed = before.find(added);
+        const bool isFirst = &added == &ingredients.front();  // it stands free, also when it comes once more later on
+        const auto needed = isFirst ? before.end() : before.find(added);
         for (const std::vector<std::string>& order : patterns) {
             size_t from = 0;
             bool complete = true;

@@ -35,10 +35,10 @@ void callEach(List& list, F call) {
 }
 
 void Timer::start() {
+    resume();  // a replay begins from a clock that stands, and what stood still with it goes on
     _timerHandler.clear();
     _startTime = GameUtil::GetMonotonicMilliseconds();
     _elpasedTime = _totalPausedTime = _lastPauseTime = 0;
-    _paused = false;
     _isUpdate = true;
 }
 

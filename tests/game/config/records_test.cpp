@@ -15,10 +15,9 @@ TEST(FormulaConfig, KnowsEveryOrderInWhichItsIngredientsMayCome) {
     struct {
         const char *ingredients, *priority, *orders;
     } cases[] = {
-        {"[1,2,3]", "", "321 231 213 312 132 123"},
-        {"[1,2,3]", "[2,1,1]", "132 123"},
-        {"[1,2,3]", "[2,2,1]", "213 123"},
-        {"[1]", "", "1"},
+        {"[1,2,3]", "", "321 231 213 312 132 123"}, {"[1,2,3]", "[2,1,1]", "132 123"},
+        {"[1,2,3]", "[2,2,1]", "213 123"},          {"[1]", "", "1"},
+        {"[1,2,1]", "[2,2,1]", "211 121"},
     };
     for (const auto& c : cases) {
         FormulaConfigTemplate row;

@@ -321,6 +321,8 @@ TEST(MapSupplyArea, TakesAWastedFoodBackOnce) {
     EXPECT_EQ(k.state(), "station:1");
     EXPECT_EQ(k.map().latelyFoodWastedId, k.id("char"));
     EXPECT_EQ(k.fsm().customerMan->getCustomerDropBurntFoodCount(), 1);
+    k.area("pan").wasteFood();
+    EXPECT_EQ(k.map().latelyFoodWastedId, 0) << "a lesson also hears of an empty pan";
 }
 
 TEST(MapSupplyArea, MayHoldACookerAndTheStackThatItFills) {

@@ -91,7 +91,7 @@ TEST_F(PorchKitchen, APancakeWaitsForItsFlipAndBurnsOnlyAfterIt) {
         EXPECT_GT(part(kGriddle, "replacable_0_1")->localPosition().y, 0.5f) << "each one is tossed";
         game.advance(11);
         EXPECT_EQ(porch.foodIn(kGriddle), kBurntPancake);
-        porch.area(kGriddle).wasteFood();
+        for (int tap = 0; tap < 2; ++tap) porch.tapArea(kGriddle);
         EXPECT_EQ(porch.customers().getCustomerDropBurntFoodCount(), pancake + 1);
     }
 }

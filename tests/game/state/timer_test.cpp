@@ -44,6 +44,16 @@ TEST_F(TimerTest, CountsPlayedTimeWhateverTheWallClockDoes) {
     EXPECT_EQ(cook->frames, expected);
 }
 
+TEST_F(TimerTest, AStartEndsAPauseForAllThatStoodStill) {
+    std::string heard;
+    EventDispatcher::getInstance()->addEventListener(TIMER_RESUME, [&](const engine::Any&) { heard += "resumed "; });
+    clock->start();
+    EXPECT_EQ(heard, "");
+    clock->pause();
+    clock->start();
+    EXPECT_EQ(heard, "resumed ");
+}
+
 TEST_F(TimerTest, ActionsRunOnceAndStrictlyAfterTheirDelay) {
     int served = 0;
     const engine::Handler<> serve = [&] { ++served; };

@@ -216,6 +216,16 @@ TEST_F(WorldGame, AMapGetsItsKitchenBackAfterALevelInAnotherOne) {
     EXPECT_EQ(GameMan::getInstance()->levelId, -1);
 }
 
+TEST_F(WorldGame, AMapKeepsItsKitchenWhenALevelInAnotherOneIsRefused) {
+    const auto map = IslandMan::getInstance()->getMapInfo("5");
+    const size_t foods = map->foodConfigs.size();
+    map->getLevelConfig("5011")->mapId = "8";
+    EnergyMan::getInstance()->changeEnergy(0);
+    EXPECT_FALSE(GameMan::getInstance()->startLevel("5011", nullptr));
+    GameMan::getInstance()->exitLevel();
+    EXPECT_EQ(map->foodConfigs.size(), foods);
+}
+
 TEST_F(WorldGame, TriesOfAMapAreCountedUntilItIsFinished) {
     const auto level = IslandMan::getInstance()->getLevelConfig(5011);
     const auto tries = [] { return storage().mapTryTimes.get(5, 99); };
