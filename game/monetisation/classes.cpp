@@ -29,7 +29,7 @@ void registerMonetisation(engine::Registry& r) {
     r.add<RewardDataView, engine::Component>();
     r.add<RewardDataViewNoadsBig, RewardDataView>();
     r.add<RewardDataViewNormal, RewardDataView>();
-    r.add<WatchAds, PopupWindow::PopupWindowBase>();
+    addPopup<WatchAds>(r, "UI/game_common/PopUpWatchAd.prefab");
     addPopup<SpecialOfferController>(r, "Prefabs/PopupWindows/PopupSpecialOffer.prefab");
     r.add<BackpackBtn, engine::Component>();
     r.add<StorePanelView, engine::Component>();

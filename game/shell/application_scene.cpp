@@ -35,7 +35,10 @@ void ApplicationScene::onAwake() {
     *IapManager::redelivery = {this, &ApplicationScene::onRedelivery};
     AiHelperMono::getInstance()->Startup();
     const auto* channel = CommonTemplateByte::Tem({native->GetChannelName()});
-    if (!channel) channel = CommonTemplateByte::Tem({"OPPO"});
+    if (!channel) {
+        engine::logError("Null channelInfo");
+        channel = CommonTemplateByte::Tem({"OPPO"});
+    }
     native->Start();
     if (channel) native->UpdateMoreGameData(channel->THIS_APP_ID);
     native->InitPromote();

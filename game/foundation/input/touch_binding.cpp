@@ -67,7 +67,7 @@ Ref<engine::Button> GameUtil::AddVestaButtonClickEvent(Object go,
         button->transition = engine::Button::Transition::None;
     }
     button->onClick.add([button, callback = std::move(callback), soundName] {
-        if (!soundName.empty()) SoundManager::ExecuteEvent(soundName);
+        SoundManager::ExecuteEvent(soundName);
         callback(button);
     });
     button->setEnabled(enable);

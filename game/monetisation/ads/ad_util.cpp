@@ -51,10 +51,7 @@ void AdUtil::onFirstFrame() {
         "checkGetFreeReward", [this] { checkGetFreeReward(); }, 1, 1);
 }
 
-void AdUtil::onDestroy() {
-    engine::logError("----------->AdUtils: OnDestroy");
-    ZRMonoSingleton::onDestroy();
-}
+void AdUtil::onDestroy() { engine::logError("----------->AdUtils: OnDestroy"); }  // it comes back at the next use
 
 bool AdUtil::CanShowAd() const {
     const auto host = TSNative::Instance();

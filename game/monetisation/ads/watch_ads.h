@@ -3,10 +3,9 @@
 
 namespace zr {
 
-/// Offers to go on with a game for a video. Made from `kTemplate`; its maker decides what the video pays.
+/// Offers to go on with a game for a video. Its maker decides what the video pays.
 class WatchAds : public PopupWindow::PopupWindowBase {
 public:
-    static constexpr const char* kTemplate = "UI/game_common/PopUpWatchAd.prefab";
     static constexpr const char* GetFreeKey = "_WatchAds_";
 
     ObjectRef showAdsBtn, buyButton, showAdsBtnBig;

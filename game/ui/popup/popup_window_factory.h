@@ -18,12 +18,12 @@ public:
     }
     static Ref<engine::Component> Create(const engine::TypeInfo& type, const std::string& path = "",
                                          const ObjectRef& parent = nullptr);
-    /// None while another popup of this class is on the screen, whatever `isSingle` says.
+    /// None while there is another popup of this class, also one that is still to be shown, whatever `isSingle` says.
     template <class T>
     static Ref<T> Create(std::same_as<bool> auto /*isSingle*/, const std::string& path = "",
                          const ObjectRef& parent = nullptr) {
         zr::InputTool::isOnUI(true);
-        if (engine::findFirst<T>()) return nullptr;
+        if (engine::findFirst<T>(true)) return nullptr;
         return Create<T>(path, parent);
     }
     /// False while one of the classes that `T` excludes is on the screen: those of its `mutuallyExclusiveList`.

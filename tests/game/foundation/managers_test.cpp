@@ -2,6 +2,7 @@
 #include "game/foundation/actions/cc_action_manager.h"
 #include "game/foundation/actions/cc_node.h"
 #include "game/foundation/setting_asset.h"
+#include "game/monetisation/ads/ad_util.h"
 #include "game/monetisation/billing/store_manager.h"
 #include "game/state/game_man.h"
 #include "game/ui/popup/popup_window_manager.h"
@@ -71,9 +72,10 @@ TEST_F(SingletonTest, WithAnEndOfTheirOwnComeBackAtOnce) {
     GameMan::Instance()->DestroySelf();
     PopupWindowManager::Instance()->DestroySelf();
     StoreManager::Instance()->DestroySelf();
+    AdUtil::Instance()->DestroySelf();
     engine.step();
     EXPECT_TRUE(CCActionManager::Instance() && GameMan::Instance());
-    EXPECT_TRUE(PopupWindowManager::Instance() && StoreManager::Instance());
+    EXPECT_TRUE(PopupWindowManager::Instance() && StoreManager::Instance() && AdUtil::Instance());
 }
 
 TEST_F(SingletonTest, PlacedInASceneAreTakenBeforeTheyWake) {

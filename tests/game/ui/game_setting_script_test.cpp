@@ -36,6 +36,8 @@ TEST(GameSettingScript, ClosesOnce) {
     page.tap("closeBtn");  // answers the click and, a little later, the release
     page.advance(0.3);
     panel->Close(0, nullptr);
+    page.advance(0.1);
+    EXPECT_TRUE(panel) << "it still closes as the first tap asked";
     page.advance(1);
     EXPECT_EQ(said, "home home! closed ");
     EXPECT_FALSE(find("panel"));

@@ -131,8 +131,9 @@ TEST(PopupWindowBase, StayAwayFromThoseTheyExclude) {
     const std::string rule = "mutuallyExclusiveList", path = "Prefabs/PopupWindows/PopupDropMode";
     Ref<Exclusive> made;
     const auto settings = PopupWindowFactory::Create<PopupGameSetting>();
-    settings->Show();
     EXPECT_FALSE(PopupWindowFactory::Create<PopupGameSetting>(false)) << "one at a time";
+    settings->Show();
+    EXPECT_FALSE(PopupWindowFactory::Create<PopupGameSetting>(false));
     EXPECT_FALSE(PopupWindowFactory::TryCreate(rule, made, path));
     game.advance(0.5);
     settings->Hide(0);

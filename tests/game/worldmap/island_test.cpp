@@ -233,9 +233,15 @@ TEST(IslandItem, APlayerWhoTakesWhatTheMapOffersReachesTheLastBox) {
 }
 
 TEST(IslandItem, TheLastBoxOfAMapOpensTheNextRestaurantAndShowsWhatWasGranted) {
-    TestGame game(after(15));
+    TableOverlay tables;
+    tables.write<MapRewardConfigTemplateByte>(
+        {{.key = "1", .reward = "101,10#1,2#301,1800", .coinMax = 5000, .imagePath = "UI/Map", .image = "market_1"}});
+    TestGame game({.page = "Main", .prepare = [&] {
+                       tables.use();
+                       TestIsland::wonUpTo(15)();
+                   }});
     TestIsland island(game);
-    GameDataManager::addCoinActual(200 - GameDataManager::GetCoinNumberActual(CoinType::CoinType1));
+    GameDataManager::addCoinActual(2500 - GameDataManager::GetCoinNumberActual(CoinType::CoinType1));
     const auto icon = island.island().GetMap("1");
     icon->Init(icon->Data());
     EXPECT_EQ(icon->wasteland->findDeep("num")->get<engine::Text>()->text(), "15/15");
@@ -249,14 +255,14 @@ TEST(IslandItem, TheLastBoxOfAMapOpensTheNextRestaurantAndShowsWhatWasGranted) {
     island.waitFor("CongratulationGet");
     game.tap("frame/confirm");
     island.waitFor("MarketUnlockPop");
-    EXPECT_EQ(engine::findFirst<MarketUnlockPop>()->rewardLisUnlockIsland[3].count->text(), "1000");
+    EXPECT_EQ(engine::findFirst<MarketUnlockPop>()->rewardLisUnlockIsland[3].count->text(), "3000");
     game.tap("frame/great");
     island.waitFor("LevelBeginController");
 
     EXPECT_EQ(offeredLevel(), "1011");
     EXPECT_EQ(currentRound(), 3);
     EXPECT_EQ(gems(), before + 10 + 10);
-    EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::CoinType1), 1200);
+    EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::CoinType1), 2500 + 3000);
     EXPECT_FALSE(icon->wasteland->activeSelf());
 }
 

@@ -65,7 +65,7 @@ const Tour videos("videos", kRegular, [](TestGame& game, const Snap& snap) {
     close(game);
     island.closePopups();
 
-    PopupWindowFactory::Create<WatchAds>(std::string(WatchAds::kTemplate))->Show();
+    PopupWindowFactory::Create<WatchAds>()->Show();
     snapWhenOpen(game, snap, "WatchAds", "videos-play-on");
 });
 

@@ -136,7 +136,7 @@ TEST(BannerUtil, MovesWhatStandsAtItsEdgeAsideAndBack) {
     expect(20, false, "hidden while it makes room");
     banner->ShowLastBannar();
     expect(150, true, "shown again");
-    PopupWindowFactory::Create<WatchAds>(std::string(WatchAds::kTemplate))->Show();
+    PopupWindowFactory::Create<WatchAds>()->Show();
     expect(20, false, "a popup opens");
     AdUtil::getInstance()->RemoveAd();
     banner->ShowLastBannar();
@@ -146,7 +146,7 @@ TEST(BannerUtil, MovesWhatStandsAtItsEdgeAsideAndBack) {
 TEST(WatchAds, PaysForAWholeVideoOnly) {
     TestGame game("Main");
     TestAdverts adverts(game);
-    const auto popup = PopupWindowFactory::Create<WatchAds>(std::string(WatchAds::kTemplate));
+    const auto popup = PopupWindowFactory::Create<WatchAds>();
     int paid = 0;
     popup->onPlayAdsSuccess = [&] { ++paid; };
     popup->Show();
