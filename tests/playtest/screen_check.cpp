@@ -10,6 +10,7 @@
 #include "game/config/tables/general.h"
 #include "game/foundation/input/pointer_listener.h"
 #include "game/level/hud/popup_level_target.h"
+#include "game/shell/container/safe_area_ugui.h"
 #include "game/shell/loading_scene.h"
 #include "game/tutorials/guide/guide_layout.h"
 #include "game/tutorials/guide/user_guid_popup.h"
@@ -26,7 +27,10 @@ using namespace engine;
 using Faults = std::vector<std::string>;
 using PopupWindow::PopupWindowBase;
 
-constexpr float kSmallestButton = 88;  // canvas units: a fingertip
+// In canvas units, of which a screen is 1080 high
+constexpr float kSmallestButton = 88;  // a fingertip
+constexpr float kSmallestWords = 24;   // 16 pixels in a window 720 high; labels shrink no further
+constexpr float kNotch = 100;          // from either end of a long phone
 
 Rect wholeScreen() { return {0, 0, float(screen().width), float(screen().height)}; }
 
@@ -52,6 +56,13 @@ Rect placeOf(const Seen& thing) {
     return around(toScreen.point(corners[0]).xy(), toScreen.point(corners[2]).xy());
 }
 
+/// Canvas units of one of its own. A popup that still opens counts as open.
+float scaleOf(const Seen& thing) {
+    const Object& object = *drawableOf(thing).object();
+    const float canvas = thing.canvas ? thing.canvas->root()->object()->toWorld().up.length() : 1;
+    return object.toWorld().up.length() / canvas;
+}
+
 bool isInSight(const Seen& thing) {
     const Drawable& drawable = drawableOf(thing);
     const Matrix& space = drawable.object()->toWorld();
@@ -60,7 +71,9 @@ bool isInSight(const Seen& thing) {
            wholeScreen().contains(middle) && (!thing.clip || thing.clip->contains(middle));
 }
 
-void checkText(const Object& object, const std::string& text, const TextStyle& style, Vec2 box, Faults& faults) {
+/// `scale`: canvas units of a unit of its style.
+void checkText(const Object& object, const std::string& text, const TextStyle& style, Vec2 box, float scale,
+               Faults& faults) {
     if (text.empty()) return;
     const auto fault = [&](auto... what) { faults.push_back(concat(object.path(), ": \"", text, "\" ", what...)); };
     static const std::regex mark(R"(\{\d|%[ds]|^\w+_\w+$)");
@@ -74,6 +87,8 @@ void checkText(const Object& object, const std::string& text, const TextStyle& s
               int(box.y));
     else if (layout.cutsAWord())
         fault("is broken inside a word");
+    if (const float height = layout.fontSize() * scale; height < kSmallestWords * 0.97f)
+        fault("is only ", int(height), " high");
 
     const auto& faces = glyphs().facesOf(style.font);
     for (const char32_t letter : decodeUtf8(text))
@@ -156,6 +171,22 @@ std::vector<TouchArea> touchAreas(const Ref<PopupWindowBase>& popup = nullptr) {
     return areas;
 }
 
+bool isUnderNotch(const Rect& place) {
+    return zr::SafeAreaUGUI::IsIphoneXSeries() && (place.x < kNotch || place.right() > wholeScreen().width - kNotch);
+}
+
+/// Where the words themselves are, which may fill only a part of their box.
+Rect placeOfWords(const Seen& thing, const Text& text) {
+    Rect place = placeOf(thing);
+    const Vec2 box = text.object()->rect()->size();
+    TextLayout layout;
+    layout.update(text.text(), text.style(), box);
+    const float width = layout.size().x / box.x * place.width;
+    place.x += (place.width - width) * float(int(text.style().align) % 3) / 2;  // left, middle, right
+    place.width = width;
+    return place;
+}
+
 void checkButton(const TouchArea& area, Faults& faults) {
     const Rect& place = area.place;
     const Rect all = wholeScreen();
@@ -166,6 +197,7 @@ void checkButton(const TouchArea& area, Faults& faults) {
     if (area.isClipped) return;
 
     const bool scrolls = bool(area.button->getInParents<ScrollView>());
+    if (!scrolls && isUnderNotch(place)) fault("lies under the notch");
     if (place.x < -1 || place.y < -1 || place.right() > all.width + 1 || place.top() > all.height + 1) {
         if (!scrolls) fault("is off the screen");
         return;
@@ -275,10 +307,12 @@ std::vector<std::string> screenFaults() {
         if (!isInSight(thing)) continue;
         const Drawable& drawable = drawableOf(thing);
         const Object& object = *drawable.object();
-        if (const auto* text = dynamic_cast<const Text*>(&drawable); text && object.rect())
-            checkText(object, text->text(), text->style(), object.rect()->size(), faults);
-        else if (const auto* inWorld = dynamic_cast<const WorldText*>(&drawable))
-            checkText(object, inWorld->text(), inWorld->style, inWorld->box * 100, faults);
+        if (const auto* text = dynamic_cast<const Text*>(&drawable); text && object.rect()) {
+            checkText(object, text->text(), text->style(), object.rect()->size(), scaleOf(thing), faults);
+            if (!text->text().empty() && !object.getInParents<ScrollView>() && isUnderNotch(placeOfWords(thing, *text)))
+                faults.push_back(concat(object.path(), ": \"", text->text(), "\" lies under the notch"));
+        } else if (const auto* inWorld = dynamic_cast<const WorldText*>(&drawable))
+            checkText(object, inWorld->text(), inWorld->style, inWorld->box * 100, scaleOf(thing), faults);
         else
             checkPicture(drawable, faults);
     }
