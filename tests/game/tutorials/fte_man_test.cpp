@@ -26,7 +26,7 @@ using enum TestDiner::Area;
 
 namespace {
 
-constexpr size_t kBunStep = 4;  // of the first lesson: patience, queue, the pan and burning are all held
+constexpr size_t kBunStep = 5;  // of the first lesson: patience, queue, the pan and burning are all held
 
 TestGame::Options firstTimeIn(int level) {
     return {.level = engine::toText(level), .prepare = TestLevel::reach(level), .lessons = true};

@@ -92,6 +92,7 @@ TEST(TableCheck, RefusesWrongCountsAndAnUnplayableWorld) {
         {"SpecialOffer", "101,400;4,2", "101,400;3,2", "sells boost 3 to players who cannot use it yet"},
         {"Marathon", "[3,6,9]", "[3,6,10]", "equal strides"},
         {"FTE", "\"StartLevel\"", "\"StartLevel\",\"param2\":null", "both parameters"},
+        {"FTE", "\"tip\":9100,\"changeType\":\"PauseCustomerQueue\"", "\"tip\":9101", "nobody can read tip 9100"},
         {"Round", "5073", "5063", "must begin with slot"},
         {"Round", "\"totalLevelCount\":7", "\"totalLevelCount\":8", "runs on: 7"},
         {"maps/5/Level", "\"unlockFragment\":1,", "", "holds 0 keys"},

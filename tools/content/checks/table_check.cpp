@@ -467,16 +467,24 @@ private:
             if (const int level = lesson.initEvent->levelId; level > 0 && !keys_["Level"].contains(toText(level)))
                 return concat("there is no Level ", level);
             if (lesson.stepList.empty()) return "it has no steps";
+            int unread = 0;  // a tip that went when the first guest ordered
             for (const auto& step : lesson.stepList) {
                 if (!step->finishInputEvent || open(*step->finishInputEvent))
                     return "every step needs a \"finishInputEvent\" with both parameters; -1 is any";
-                for (const auto& display : step->displayList)
-                    if (display->type == int(zr::FTEStepDisplayType::GuideInfo) &&
-                        !keys_["Tutorial"].contains(toText(display->value.template get<int>())))
-                        return concat("there is no Tutorial ", display->value.template get<int>());
+                for (const auto& display : step->displayList) {
+                    if (display->type != int(zr::FTEStepDisplayType::GuideInfo)) continue;
+                    const int tip = display->value.template get<int>();
+                    if (!keys_["Tutorial"].contains(toText(tip))) return concat("there is no Tutorial ", tip);
+                    if (unread != 0 && unread != tip) return tooShort(unread);
+                    unread = step->finishInputEvent->is(zr::FTEEventType::CustomerShowOrder) ? tip : 0;
+                }
             }
-            return "";
+            return unread == 0 ? "" : tooShort(unread);
         });
+    }
+
+    static std::string tooShort(int tip) {
+        return concat("nobody can read tip ", tip, " before the first order: the next step with a tip repeats it");
     }
 
     /// Islands, maps, rounds and levels as one chain without gaps: otherwise a player gets stuck for ever.
