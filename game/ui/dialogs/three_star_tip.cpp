@@ -9,9 +9,7 @@ namespace zr {
 
 void ThreeStarLevelTipUIView::OnBeginShow() {  // without the base's work: the tip hears taps at once
     BindCloseButton("close");
-    btn->setActive(leadsOn);
-    okBtn->setActive(!leadsOn);
-    GameUtil::AddClickButtonEvent(okBtn, [this](auto&, auto&) { Hide(0.125f, true, true); });
+    if (!leadsOn) btn->find("label")->get<engine::Text>()->setText("UI_button_ok");  // translated in the first frame
     GameUtil::AddClickButtonEvent(btn, [this](auto&, auto&) {
         if (_state != WindowState::ShowComplete) return;
         Hide(0.125f, true, true);

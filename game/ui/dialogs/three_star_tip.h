@@ -18,10 +18,10 @@ public:
     const std::shared_ptr<LevelConfig>& data() const { return m_data; }
     void data(std::shared_ptr<LevelConfig> level) { m_data = std::move(level); }
 
-    bool leadsOn = true;  ///< whether there is such a level; set it before `Show`
+    bool leadsOn = true;  ///< whether there is such a level: otherwise the button just says OK; set it before `Show`
     Ref<engine::Text> title;
-    ObjectRef btn, okBtn;  ///< one of them shows: `okBtn` only closes the tip
-    FIELDS_OF(PopupWindowBase, title, btn, okBtn)
+    ObjectRef btn;
+    FIELDS_OF(PopupWindowBase, title, btn)
 
 private:
     std::shared_ptr<LevelConfig> m_data;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/collider.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/scroll_view.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/levelentry/begin/level_begin_controller.h"
@@ -10,6 +11,7 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
 #include "game/state/save/storage_man.h"
+#include "game/ui/dialogs/three_star_tip.h"
 #include "game/worldmap/page/sprite_scroll_rect.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/test_page.h"
@@ -90,20 +92,17 @@ TEST_F(MainPage, ATapOpensTheNextStarOrTellsThatThereIsNone) {
 
     island.storeWin("5012");
     island.storeWin("5013");
-    island.tapSlot(1);
-    island.waitFor("ThreeStarLevelTipUIView");
-    game.expectIdle();
-    game.tap("frame/ok");
-    game.advance(1);
-    EXPECT_FALSE(PopupWindow::PopupWindowBase::getTopWindow());
-
-    storage().reunlockLevelIds = {"5023"};
-    island.tapSlot(1);
-    island.waitFor("ThreeStarLevelTipUIView");
-    EXPECT_FALSE(engine::find("PopupUI")->find("ThreeStarLevelTipUIView/frame/ok"));
-    game.tap("frame/btn");
-    game.advance(1);
-    EXPECT_FALSE(PopupWindow::PopupWindowBase::getTopWindow());
+    for (const char* label : {"OK", "More stars"}) {
+        island.tapSlot(1);
+        island.waitFor("ThreeStarLevelTipUIView");
+        game.expectIdle();
+        const auto tip = engine::findFirst<ThreeStarLevelTipUIView>();
+        EXPECT_EQ(tip->btn->find("label")->get<engine::Text>()->text(), label);
+        game.tap("frame/btn");
+        game.advance(1);
+        EXPECT_FALSE(PopupWindow::PopupWindowBase::getTopWindow());
+        storage().reunlockLevelIds = {"5023"};  // from now on there is a level to replay
+    }
 }
 
 TEST_F(MainPage, GivesTouchBackWhenNothingOpens) {
