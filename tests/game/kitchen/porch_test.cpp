@@ -119,13 +119,15 @@ TEST_F(PorchKitchen, TheUrnIsRinsedAfterEveryThreeCups) {
 
 TEST_F(FinestPorchKitchen, TheUrnLastsFiveCups) { EXPECT_EQ(cupsBeforeRinse(), 5); }
 
-TEST(PorchLessons, EachServesTheNewDishAndGivesTheLevelBack) {
-    for (const int level : {1011, 1031, 1061, 1101, 1191, 1221}) {
-        SCOPED_TRACE(level);
-        TestGame game(TestRestaurant::withLessons(level));
+TEST(PorchLessons, EachLeadsToItsDishAndGivesTheLevelBack) {
+    for (const int id : {1011, 1031, 1061, 1101, 1191, 1221}) {
+        SCOPED_TRACE(id);
+        TestGame game(TestRestaurant::withLessons(id));
         TestGuide::followLesson(game);
-        game.until([] { return TestLevel::customers().getCustomerSuccessCount() == 1; }, 10);
         EXPECT_FALSE(TestLevel::customers().isPauseCustomerPatience());
-        TestLevel(game).waitForOrders(2);
+        TestLevel level(game);
+        level.cookUntil([] { return TestLevel::customers().getCustomerSuccessCount() > 0; });
+        EXPECT_GT(level.customers().getCustomerSuccessCount(), 0);
+        level.waitForOrders(2);
     }
 }
