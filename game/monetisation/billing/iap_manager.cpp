@@ -85,6 +85,11 @@ bool askHost(std::string_view method, std::vector<engine::HostArgument> argument
 std::string grantedKey(const std::string& sku) { return "iapGranted_" + sku; }
 bool isGranted(const std::string& sku) { return PlayerPrefsEx::GetInt(grantedKey(sku)) == 1; }
 
+void rememberGrant(const std::string& sku) {
+    PlayerPrefsEx::SetInt(grantedKey(sku), 1);
+    PlayerPrefsEx::Save();
+}
+
 /// On disk too, where it would pass the next purchase of this SKU off as delivered.
 void forgetGrant(const std::string& sku) {
     if (!isGranted(sku)) return;
@@ -217,6 +222,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     Payments& payments = paymentsOf(IapId);
     payments.wasDelivered |= isGranted(IapId);
     payments.isDelivered = false;
+    payments.isSuccessSpent &= payments.unanswered > 0;
     forgetGrant(IapId);
     state->awaitedSku = IapId;
     *purchaseFinishDelegate = [=, info = *working](const std::string& sku, IapResult result,
@@ -255,13 +261,12 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
 }
 
 void IapManager::FinishTransaction(const std::string& sku) {
-    if (isGranted(sku) && engine::preferences().hasFailed()) return;  // the goods would be lost with the next kill
+    if (engine::preferences().hasFailed()) return;  // goods that are not on disk would be lost with the next kill
     askHost("finishTransaction", {sku});
 }
 
 void IapManager::finishGranted(const std::string& sku) {
-    PlayerPrefsEx::SetInt(grantedKey(sku), 1);
-    PlayerPrefsEx::Save();
+    rememberGrant(sku);
     Payments& payments = paymentsOf(sku);
     payments.isDelivered = true;
     payments.wasDelivered = false;
@@ -347,7 +352,7 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
     if (isListed)
         (*redelivery)(sku);
     else if (payments.unanswered == 0 && payments.wasDelivered)
-        finishGranted(sku);
+        rememberGrant(sku);
     if (result != IapResult::UserCancelled && result != IapResult::Other) return;  // a success may follow
     if (!answerBuyer(sku, result)) FinishTransaction(sku);
 }
