@@ -70,9 +70,13 @@ void BeginnerMarathonActivity::onInit() {
     itemChangeReason = ItemChangeReason::BEGINNER_MARATHON_REWARD;
 }
 
+/// The player waits only at a box that is there: a damaged save, or other boxes since the last visit, must not hold them.
 void MarathonActivity::unmarshal(const ActivityDataJson& record) {
     StreakActivity::unmarshal(record);
-    choice = record.choice;
+    if (passed < 0 || passed > getLength()) passed = 0;
+    choice = getCurrentStep() == 0   ? kRunning
+             : passed == getLength() ? kBoxDue
+                                     : std::clamp<int>(record.choice, kChoosing, kBoxDue);
     claimed = record.claimed;
     PinkNum = record.PinkNum;
     isIconShow = record.isIconShow;

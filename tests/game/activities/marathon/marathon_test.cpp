@@ -291,6 +291,27 @@ TEST_F(Marathon, AKillLosesTheRunAlsoWhenTheCalendarComesLate) {
     EXPECT_EQ(std::pair(run().passed, run().playing), std::pair(0, 0));
 }
 
+TEST_F(Marathon, ADamagedRunHoldsNobodyAtABoxThatIsNotThere) {
+    constexpr int kHuge = std::numeric_limits<int>::max();
+    const struct {
+        int wins, choice;
+    } cases[] = {{kHuge, kHuge}, {-kHuge, 1}, {4, 1}, {4, -1}, {3, kHuge}, {9, -1}, {9, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.wins << " wins, choice " << c.choice);
+        run().choice = c.choice;
+        player.haveWins(c.wins);
+        game.kill();
+        TestIsland island(game);
+        const bool isTaken = run().claimed == 1;
+        EXPECT_EQ(isTaken, c.wins == 3 || c.wins == 9);
+        if (!isTaken) player.openMain();
+        game.back();
+        game.advance(1);
+        EXPECT_FALSE(game.isOpen(kMain));
+        run().claimed = 0;
+    }
+}
+
 TEST_F(Marathon, ThePlainRowShowsHalfASegmentForTheFirstWinAndHidesBoxesPassedBy) {
     const ObjectRef made = GameUtil::InstantiateDump("Marathon/Prefabs/MarathonPlainRow", engine::create("popup"));
     const auto row = made->get<MarathonProgressController>();
