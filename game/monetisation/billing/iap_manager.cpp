@@ -342,7 +342,7 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
     if (result == IapResult::Success || result == IapResult::RepeatedPurchase) {
         const bool isPaidNow = isAnswer && result == IapResult::Success;
         if (isPaidNow ? std::exchange(payments.isSuccessSpent, false) : payments.isDelivered) {
-            FinishTransaction(sku);  // told again: its goods have come
+            askHost("syncIabInfo");  // told again, as it seems: a list that names the SKU knows better
         } else {
             if (!isPaidNow) payments.isSuccessSpent = payments.unanswered > 0;
             if (!answerBuyer(sku, result)) (*redelivery)(sku);

@@ -191,6 +191,17 @@ TEST_F(IapManagerTest, DeliversOnceWhatIsListedAsPaidBeforeItsAnswer) {
     EXPECT_EQ(store.gems(), 100) << "left over from an earlier run, or it could not be bought again";
 }
 
+TEST_F(IapManagerTest, LeavesASuccessThatSeemsToldAgainToTheList) {
+    buy(kGems1);
+    answer(0, kGems1);
+    game.step();
+    answer(0, kGems1);
+    EXPECT_EQ(store.finished(kGems1), 1) << "should it be another payment, its goods were lost";
+    tell(concat("12100##@##", kGems1));
+    EXPECT_EQ(store.gems(), 100);
+    EXPECT_EQ(store.finished(kGems1), 2);
+}
+
 TEST_F(IapManagerTest, KeepsAnswersBackDuringAReloadAndUnderAGuide) {
     const std::pair<Callback, Callback> holds[] = {
         {[] { *MiddleLoadingScene::IsLoading = true; }, [] { *MiddleLoadingScene::IsLoading = false; }},
