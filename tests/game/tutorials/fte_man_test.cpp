@@ -323,6 +323,29 @@ TEST(FTEMan, BurntFoodIsExplainedOnceAndThrownAwayByTheTapsThatThePlayerChose) {
     }
 }
 
+TEST(FTEMan, AGreetingStaysUntilItCanBeRead) {
+    for (const int level : {5011, 5051, 1011, 1141, 2011, 3011, 4011}) {
+        TestGame game(firstTimeIn(level));
+        game.until([] { return !TestGuide::tip().empty(); }, 15);
+        const std::string greeting = TestGuide::tip();
+        game.advance(2.8);
+        EXPECT_EQ(TestGuide::tip(), greeting);
+    }
+}
+
+TEST(FTEMan, TheColaIsPouredBeforeTheHandPointsAtItHoweverFastThePlayerTaps) {
+    TestGame game(firstTimeIn(5051));
+    game.until([] { return runner().inDoing(); }, 15);
+    while (!TestGuide::hand() && runner().inDoing()) {
+        game.advance(0.2);
+        if (!TestGuide::hand()) TestGuide::follow(game);
+    }
+    TestGuide::follow(game);
+    game.advance(0.5);
+    EXPECT_FALSE(runner().inDoing());
+    EXPECT_EQ(TestLevel::customers().getCustomerSuccessCount(), 1);
+}
+
 TEST(FTEMan, WhoTapsTooSlowlyToThrowBurntFoodAwayIsNotHeldForLong) {
     TestGame game(firstTimeIn(5041));
     TestDiner diner(game);
