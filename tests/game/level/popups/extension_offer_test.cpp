@@ -2,6 +2,7 @@
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/tutorials/guide/guider_man.h"
+#include "tests/support/level/test_guide.h"
 #include "tests/support/level/test_level.h"
 #include "tests/support/services/test_adverts.h"
 #include "tests/support/services/test_offers.h"
@@ -78,6 +79,25 @@ TEST(PopupLevelTaskLost, IsFreeTheFirstTimeThenTakesABoostThenGemsAndAnswersOnce
             EXPECT_EQ(gems(), round.gemsLeft);
             EXPECT_TRUE(GuiderMan::getInstance()->isFinished(c.lesson));
         }
+    }
+}
+
+TEST(PopupLevelTaskLost, TheFirstOfferIsReadBeforeAHandShowsWhereToTap) {
+    for (const auto& c : kOffers) {
+        SCOPED_TRACE(c.level);
+        FailingLevel game(c.level);
+        game.waitForOffer();
+        game.advance(1);
+        for (int sentences = c.offer == SECOND_CHANCE ? 1 : 2; sentences > 0; --sentences) {
+            EXPECT_NE(TestGuide::tip(), "");
+            EXPECT_FALSE(TestGuide::hand());
+            TestGuide::follow(game);
+            game.advance(0.5);
+        }
+        EXPECT_TRUE(TestGuide::hand());
+        TestGuide::follow(game);
+        game.level.waitForPlay();
+        EXPECT_EQ(game.answers, "yes");
     }
 }
 
