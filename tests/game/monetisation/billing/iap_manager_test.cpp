@@ -191,6 +191,16 @@ TEST_F(IapManagerTest, DeliversOnceWhatIsListedAsPaidBeforeItsAnswer) {
     EXPECT_EQ(store.gems(), 100) << "left over from an earlier run, or it could not be bought again";
 }
 
+TEST_F(IapManagerTest, DeliversOnceWhatIsListedAfterItsBuyerHasTurnedToAnotherPack) {
+    buy(kGems1);
+    game.advance(15);
+    buy(kGems2);
+    tell(concat("12100##@##", kGems1));
+    answer(0, kGems1);
+    EXPECT_EQ(store.gems(), 100);
+    EXPECT_TRUE(answers.empty());
+}
+
 TEST_F(IapManagerTest, LeavesASuccessThatSeemsToldAgainToTheList) {
     buy(kGems1);
     answer(0, kGems1);
