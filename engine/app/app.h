@@ -45,7 +45,7 @@ struct Setup {
 ///   8  tweens and delayed calls; equal times in the order of creation
 ///   9  animators, skeletons, particles, with their events
 ///  10  onLateFrame
-///  11  layout, then meshes of texts and canvases
+///  11  onFirstFrame of what became ready since, layout, then meshes of texts and canvases
 ///  12  drawing
 ///  13  routines that wait for the end of the frame
 ///  14  deferred destruction; unloaded assets read none
