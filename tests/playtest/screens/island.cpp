@@ -146,6 +146,7 @@ const Tour newRestaurant("island-new-restaurant", after(15), [](TestGame& game, 
     island.lookAt(41);
     game.engine().tap(TestIsland::island().GetMap("4")->wasteland);
     island.waitFor("MarketUnlockPop");
+    game.advance(1);  // the rewards come one by one
     snap("island-restaurant-closed");
     island.closePopups();
 
@@ -158,6 +159,7 @@ const Tour newRestaurant("island-new-restaurant", after(15), [](TestGame& game, 
     game.advance(3.4);
     snap("island-restaurant-opens");
     island.waitFor("MarketUnlockPop");
+    game.advance(1);
     snap("island-restaurant-rewards");
     island.closePopups();
 
