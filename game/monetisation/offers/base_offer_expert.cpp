@@ -5,11 +5,18 @@
 #include "game/monetisation/offers/offer_conditions.h"
 #include "game/monetisation/offers/special_offer_man.h"
 #include "game/services/native/ts_native.h"
+#include "game/state/save/believed_time.h"
 
 namespace zr {
 
 bool BaseOfferExpert::_isOffline() { return !TSNative::Instance()->IsNetworkAvailable(); }
 int64_t BaseOfferExpert::_serverTime() const { return GameUtil::GetTimeStampL(); }
+
+int64_t BaseOfferExpert::timeOf(const BeginnerSaveConfig& entry) const {
+    const int64_t now = _serverTime();
+    return now + entry.startTime - believedTime("offer_" + storageKey, entry.startTime, now);
+}
+
 void BaseOfferExpert::setDataDirty() const { StoreManager::getInstance()->SaveData(); }
 
 std::vector<BeginnerSaveConfig>* BaseOfferExpert::findEntries() const {
@@ -54,7 +61,7 @@ bool BaseOfferExpert::IsOfferOpen(const BeginnerSaveConfig& offerData) const {
 
 int64_t BaseOfferExpert::getOfferLeftTime(const BeginnerSaveConfig& offerData) const {
     const SpecialOfferConfig* offer = getOfferConfig(offerData.offer);
-    return offer ? std::max<int64_t>(0, offerData.startTime + offer->duration - _serverTime()) : 0;
+    return offer ? std::max<int64_t>(0, offerData.startTime + offer->duration - timeOf(offerData)) : 0;
 }
 
 std::string BaseOfferExpert::getOfferDiscount(const BeginnerSaveConfig& data) const {

@@ -50,6 +50,8 @@ protected:
     virtual BeginnerSaveConfig* _getOpeningOffer() { return nullptr; }
     virtual std::vector<BeginnerSaveConfig*> _getAllOpeningOffers();
     virtual int64_t _serverTime() const;
+    /// The present by the clock that the entry began with, which may have been ahead.
+    int64_t timeOf(const BeginnerSaveConfig& entry) const;
     static bool _isOffline();
     std::vector<BeginnerSaveConfig>* findEntries() const;  ///< null before its first step
 

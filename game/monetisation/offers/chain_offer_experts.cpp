@@ -25,7 +25,7 @@ std::string ChainOfferExpert::getOfferCCB(const BeginnerSaveConfig& data) const 
 
 bool ChainOfferExpert::_isOfferOpen(const BeginnerSaveConfig& entry) const {
     const SpecialOfferConfig* offer = getOfferConfig(entry.offer);
-    const int64_t now = _serverTime();
+    const int64_t now = timeOf(entry);
     return offer && entry.buy == 0 && entry.startTime <= now && now <= entry.startTime + offer->duration;
 }
 

@@ -17,7 +17,7 @@ public:
     std::string getOfferCCB(const BeginnerSaveConfig& data) const override;
 
     virtual BeginnerSaveConfig* getLatestOpenedData() const = 0;
-    bool isCoolingDown(const BeginnerSaveConfig& entry) const { return _serverTime() < getCoolDownEnd(entry); }
+    bool isCoolingDown(const BeginnerSaveConfig& entry) const { return timeOf(entry) < getCoolDownEnd(entry); }
     int64_t getCoolDownEnd(const BeginnerSaveConfig& entry) const;
     const Step* getLocalConfig(const std::string& localid) const { return localConfig.get(localid); }
 

@@ -5,11 +5,14 @@
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
 #include "game/state/progress/island_man.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
 
 namespace {
+constexpr const char *kUnlimitedEnd = "PowerUnlimitedTime", *kUnlimitedSetAt = "PowerUnlimitedSetAt";
+
 /// Only coins belong to an island.
 int islandOf(CoinType type) { return type == CoinType::CoinType1 ? IslandMan::getInstance()->getCurrentIslandID() : 0; }
 
@@ -70,9 +73,14 @@ int GameDataManager::GetPowerUpperLimit() { return PlayerPrefsEx::GetInt("PowerU
 void GameDataManager::SetPowerUpperLimit(bool isPurchase) {
     PlayerPrefsEx::SetInt("PowerUpperLimit", isPurchase ? 8 : 5);
 }
-std::string GameDataManager::GetPowerUnlimitedTime() { return PlayerPrefsEx::GetString("PowerUnlimitedTime", "0"); }
+std::string GameDataManager::GetPowerUnlimitedTime() {
+    const int64_t end = engine::tryParseInt64(PlayerPrefsEx::GetString(kUnlimitedEnd, "0")).value_or(0);
+    const int64_t setAt = PlayerPrefsEx::GetInt(kUnlimitedSetAt);
+    return engine::toText(end - setAt + believedTime(kUnlimitedEnd, setAt, GameUtil::GetTimeStampL()));
+}
 void GameDataManager::SetPowerUnlimitedTime(int64_t end) {
-    PlayerPrefsEx::SetString("PowerUnlimitedTime", engine::toText(end));
+    PlayerPrefsEx::SetString(kUnlimitedEnd, engine::toText(end));
+    PlayerPrefsEx::SetInt(kUnlimitedSetAt, GameUtil::GetTimeStampL());
 }
 int GameDataManager::GetAddPowerUnlimitedTime() { return PlayerPrefsEx::GetInt("AddPowerUnlimitedTime"); }
 void GameDataManager::SetAddPowerUnlimitedTime(int seconds) {

@@ -27,7 +27,7 @@ namespace zr {
 // Records
 
 void UnlimitBoostData::AddRealTimne(int64_t now) {
-    if (start == 0 || end < now) start = end = now;
+    if (!isRunning(now)) start = end = now;
     end += std::exchange(waiting2time, 0);
 }
 

@@ -177,6 +177,27 @@ TEST_F(Economy, TimesOfFreeBoostsAddUp) {
     EXPECT_EQ(boosts->GetUnlimitedBoost("801"), 600) << "a time that is over begins anew";
 }
 
+TEST_F(Economy, WhatWasFreeWithAClockAheadIsFreeNoLongerThanGranted) {
+    constexpr int64_t kAhead = 40 * 86400;
+    const auto boosts = BoostsMan::getInstance();
+    const auto grantBoost = [&](int64_t seconds) {
+        boosts->AddUnlimitedBoost(BoostType::SUPER_COOK, seconds);
+        boosts->AddRealUnlimitedBoost();
+    };
+    pass(kAhead);
+    energy->setUnlimitedEnergy(600);
+    grantBoost(600);
+    pass(-kAhead);
+    energy->CheckPowerState();
+    EXPECT_EQ(energy->autoAddEnergy(), "10:00");
+    grantBoost(300);
+    EXPECT_TRUE(boosts->isBoostUnlimited(BoostType::SUPER_COOK));
+    EXPECT_EQ(boosts->GetUnlimitedBoost("801"), 300);
+    pass(600);
+    energy->CheckPowerState();
+    EXPECT_FALSE(energy->isUnlimitedEnergy());
+}
+
 TEST_F(Economy, AUsedBoostIsGone) {
     const auto boosts = BoostsMan::getInstance();
     boosts->addBoost(BoostType::PUDDING, 1);

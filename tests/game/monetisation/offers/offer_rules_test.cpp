@@ -186,6 +186,14 @@ TEST_F(NewSpecialOfferManTest, TheLimitedChainLoopsAndItsEndIsNotTheBeginners) {
     step.noPayNext = next;
 }
 
+TEST_F(NewSpecialOfferManTest, AStepThatBeganWithAWrongDateRunsFromTheRightOneOn) {
+    constexpr auto kChain = NewSpecialOfferType::Unpaid;
+    constexpr int kAhead = 40 * 24 * kHour;
+    EXPECT_EQ(offerAfter(kChain, kAhead), 5);
+    EXPECT_EQ(offerAfter(kChain, -kAhead), 5);
+    EXPECT_EQ(offerAfter(kChain, 36 * kHour), 4);
+}
+
 TEST_F(NewSpecialOfferManTest, ListsOpenStepsForTheStoreWhileServerAndNetworkAllow) {
     const auto listedSteps = [] {
         std::vector<int> ids;
