@@ -333,7 +333,7 @@ private:
         watch_.comeToRest(game_);
         while (!letters_.empty()) game_.advance(0.1);
         game_.advance(0.1);
-        if (TestGame::isIdle() && !GuiderMan::isScreenDark()) receipts_.comeToRest();
+        if (!isDying_ && TestGame::isIdle() && !GuiderMan::isScreenDark()) receipts_.comeToRest();
     }
 
     // What happens to a phone

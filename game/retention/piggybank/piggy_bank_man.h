@@ -107,8 +107,8 @@ public:
     void clearData_debug();
 
 protected:
-    void Initialize()
-        override;  ///< waits for a date that can be relied on: a wrong one would end a bank that still runs
+    /// Waits for a date that can be relied on: a wrong one would end a bank that still runs.
+    void Initialize() override;
 
 private:
     void restore();

@@ -19,7 +19,11 @@ TEST(NotificationPop, OpensAfterItsTimeAndLevelAndIsCollectedOnce) {
                    }});
     const int before = GameDataManager::GetCoinNumberActual(CoinType::Diamond);
     game.until([] { return TestGame::isOpen("NotificationPop"); }, 10);
-    TestIsland island(game);  // the back key collects
+    game.advance(0.5);
+    game.back();  // it collects, too
+    game.advance(2);
+    EXPECT_TRUE(TestGame::isOpen("StoreCongratulationGet"));
+    TestIsland island(game);
     EXPECT_TRUE(TestCollection::hasChainEnded(game));
     game.restart();
     island.closePopups();

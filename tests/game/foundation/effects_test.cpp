@@ -2,6 +2,7 @@
 #include "engine/scene/template.h"
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/effects/tween_effects.h"
+#include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/data_manager.h"
 #include "game/foundation/util/extensions.h"
 #include "game/game.h"
@@ -154,6 +155,11 @@ TEST(WorkSounds, EndWithTheLastCookerOfTheirKind) {
     EXPECT_EQ(stopsAfter("1"), 0) << "stopped already";
     EXPECT_EQ(stopsAfter("2"), 1);
     EXPECT_EQ(stopsAfter("2"), 2);
+
+    const auto silent = GameUtil::AddVestaButtonClickEvent(
+        create("button"), [](auto&) {}, true, "");
+    silent->onClick();
+    EXPECT_TRUE(engine.log().back().text.ends_with("SoundEvent : ")) << "the event without a name is asked for, too";
 }
 
 }

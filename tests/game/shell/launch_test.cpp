@@ -54,6 +54,12 @@ TEST(Launch, EveryPlayerReachesTheRightPage) {
     }
 }
 
+TEST(Launch, InAnUnknownShopTakesTheSettingsOfAllOthers) {
+    TestGame game({.attend = [&game] { game.host().channel = "CORNER_SHOP"; }});
+    EXPECT_TRUE(game.engine().hasLogged("Null channelInfo"));
+    EXPECT_EQ(game.page(), "P001_Chef");
+}
+
 TEST(Launch, MarksEveryItemThatThePlayerOwns) {
     TestGame game(TestGame::Options{.prepare = [] {
         engine::files::write(engine::folders().persistent + "/local-purchases.json",

@@ -515,6 +515,13 @@ TEST(ArrivalNotices, NotificationsAreAskedForAfterMoreThanEightDays) {
         EXPECT_EQ(PlayerPrefsEx::GetInt("IOSNotificationTime") != last, isDue) << (now - last) / day;
         EXPECT_EQ(visit.moves, 1);
     }
+    const int ahead = now + 40 * day;  // by a clock that was wrong
+    PlayerPrefsEx::SetInt("IOSNotificationTime", ahead);
+    for (const bool isDue : {false, true}) {
+        visit.run([] { island().CheckIOSNotification2(); });
+        EXPECT_EQ(PlayerPrefsEx::GetInt("IOSNotificationTime") != ahead, isDue);
+        engine::clock().advance(9 * day);
+    }
 }
 
 // The way on

@@ -141,6 +141,15 @@ TEST_F(AdControlManTest, AVideoPlaceRestsOverARestartAndIsUsedUpUntilMidnight) {
     EXPECT_FALSE(rules().shouldShowRewardIcon(7)) << "no such place";
 }
 
+TEST_F(AdControlManTest, AVideoSeenWithAClockAheadRestsNoLongerThanAnyOther) {
+    constexpr auto kPlace = RewardAdPlace::ADS_POWER;
+    TestAdverts::skip(9 * 86400);
+    rules().onRewardedVideoFinishedJsb(kPlace);
+    TestAdverts::skip(-9 * 86400);
+    game.restart();
+    EXPECT_NEAR(rules().GetRewardVideoCd(kPlace), 600, 6);
+}
+
 TEST_F(AdControlManTest, NewPlayersRegularsAndPayersHaveTheirOwnLimits) {
     constexpr auto kPlace = RewardAdPlace::ADS_POWER;
     AdConfig& place = rules()._rewadAds[kPlace];
