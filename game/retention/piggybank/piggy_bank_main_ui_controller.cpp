@@ -7,7 +7,6 @@
 #include "game/retention/piggybank/piggy_bank_info_controller.h"
 #include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/services/analytics/brightmoor_helper.h"
-#include "game/services/native/ts_native.h"
 #include "game/state/game_world.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
@@ -108,7 +107,6 @@ void PiggyBankMainUIController::OnBeginShow() {
 }
 
 void PiggyBankMainUIController::buy() {
-    if (!TSNative::CanClick("buyPiggyBank", 1)) return;  // a second payment would buy an empty bank
     PiggyBankMan::getInstance()->crushPiggyBank();
     dispatch(ISLAND_CHECK_KILL);
 }
