@@ -175,6 +175,14 @@ bool isUnderNotch(const Rect& place) {
     return zr::SafeAreaUGUI::IsIphoneXSeries() && (place.x < kNotch || place.right() > wholeScreen().width - kNotch);
 }
 
+/// A small box around words, such as a counter.
+bool isPlate(const Drawable& drawable, const Rect& place) {
+    const auto* image = dynamic_cast<const Image*>(&drawable);
+    return image && image->type == Image::Type::Sliced && place.width < wholeScreen().width / 4 &&
+           std::ranges::any_of(drawable.object()->children(),
+                               [](const ObjectRef& part) { return bool(part->get<Text>()); });
+}
+
 /// Where the words themselves are, which may fill only a part of their box.
 Rect placeOfWords(const Seen& thing, const Text& text) {
     Rect place = placeOf(thing);
@@ -315,6 +323,9 @@ std::vector<std::string> screenFaults() {
             checkText(object, inWorld->text(), inWorld->style, inWorld->box * 100, scaleOf(thing), faults);
         else
             checkPicture(drawable, faults);
+        if (object.rect() && !object.getInParents<ScrollView>() && isPlate(drawable, placeOf(thing)) &&
+            isUnderNotch(placeOf(thing)))
+            faults.push_back(concat(object.path(), " lies under the notch"));
     }
     if (const auto guide = TestGuide::find()) checkGuide(*guide, faults);
     if (*zr::LoadingScene::IsLoading) return faults;  // its screen is there to cover the buttons
