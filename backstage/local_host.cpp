@@ -342,12 +342,14 @@ void LocalHost::purchase(const std::string& sku) {
     loadPurchases();
     auto tell = [this, sku](int result) { tellShop(engine::concat("12110##@##", result, "##@##", sku)); };
     if (engine::device().reachability == engine::Reachability::NotReachable) return tell(400);
-    if (contains(owned_, sku)) return tell(1);
+    const auto isOwned = [this, sku] { return contains(owned_, sku) || contains(unfinished_, sku); };
+    if (isOwned()) return tell(1);
     std::string price;
     for (const Any& product : packagedProducts())
         if (member(product, "productID") == sku) price = member(product, "productPrice") + "\n";
-    stage_->ask({"Practice purchase", price + "No money is taken.", "Get it", "Cancel"}, [this, sku, tell](bool yes) {
+    stage_->ask({"Practice purchase", price + "No money is taken.", "Get it", "Cancel"}, [=, this](bool yes) {
         if (!yes) return tell(100);
+        if (isOwned()) return tell(1);
         if (purchaseResult == 0) {  // written down first: whatever ends the game now, it is delivered later
             unfinished_.push_back(sku);
             savePurchases();

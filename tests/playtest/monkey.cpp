@@ -44,6 +44,7 @@ public:
     void attend(const backstage::LocalHost& host) {  // after each start
         host_ = &host;
         gems_ = gems();
+        mayComeAgain_.clear();
     }
     void endFrame() { gems_ = gems(); }
     void comeToRest() const {
@@ -57,6 +58,7 @@ public:
         const bool isPaid =
             std::ranges::count(host_->unfinishedPurchases(), sku) > 0 && deliveredBefore_.erase(sku) == 0;
         delivered_ += isPaid;
+        if (mayComeAgain_.contains(sku)) return isPaid;
         const std::optional<int> due = isPaid ? gemsOf(sku) : 0;
         if (due ? gained != *due : gained <= 0)
             ADD_FAILURE() << sku << (isPaid ? " was paid, " : " was not paid, ") << "and brought " << gained
@@ -68,6 +70,10 @@ public:
     }
     /// The service never hears of it, and will report the purchase at the next start.
     void cutOff(const std::string& sku) { deliveredBefore_.insert(sku); }
+    /// The service says that the player owns it, and the game takes its word, also for goods that came before.
+    void ownedAlready(const std::string& sku) {
+        if (deliveredBefore_.contains(sku)) mayComeAgain_.insert(sku);
+    }
 
 private:
     static int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
@@ -93,7 +99,7 @@ private:
 
     const backstage::LocalHost* host_ = nullptr;
     int gems_ = 0, delivered_ = 0;
-    std::set<std::string> deliveredBefore_;
+    std::set<std::string> deliveredBefore_, mayComeAgain_;
 };
 
 class Monkey {
@@ -192,6 +198,8 @@ private:
     void post(const std::string& message) {
         Seconds due = time_ + (oneIn(2) ? upTo(3) : 0);
         const bool isAnswer = message.starts_with(kAnswer);
+        if (const auto words = engine::split(message, "##@##"); isAnswer && words[1] == "1")
+            receipts_.ownedAlready(words[2]);
         if (!isAnswer) due = lastList_ = std::max(due, lastList_);
         letters_.push_back({due, message});
         if (oneIn(4)) letters_.push_back({due + (isAnswer ? upTo(2) : 0), message});
@@ -206,9 +214,11 @@ private:
         time_ += 1.0 / 60;
         deliverLetters();
         receipts_.endFrame();
+        if (TestGame::page() != "Main") isRedelivered_ = false;
         const auto& log = game_.engine().log();
         for (; linesSeen_ < log.size(); ++linesSeen_) {
             const engine::LogLine line = log[linesSeen_];
+            if (line.text.starts_with("重新获取掉单信息成功")) isRedelivered_ = true;
             if (line.level != engine::LogLevel::Exception) continue;
             game_.engine().expectException(line.text);  // reported here, not again at the end
             ADD_FAILURE() << line.text << "\n" << line.stack;
@@ -330,8 +340,9 @@ private:
     void rest() {
         if (TestGame::page().empty()) return;
         tell("rests");
-        watch_.comeToRest(game_);
-        while (!letters_.empty()) game_.advance(0.1);
+        watch_.comeToRest(game_, isRedelivered_);
+        do game_.advance(0.1);
+        while (!letters_.empty());
         game_.advance(0.1);
         if (!isDying_ && TestGame::isIdle() && !GuiderMan::isScreenDark()) receipts_.comeToRest();
     }
@@ -434,6 +445,7 @@ private:
     Receipts receipts_;
     Seconds time_ = 0, coveredUntil_ = 0;
     bool isDying_ = false;
+    bool isRedelivered_ = false;  // since the last arrival: the next one shows the gems of an earlier purchase
     static constexpr const char* kAnswer = "12110";  // to a purchase; all other messages are lists
     struct Letter {
         Seconds due;

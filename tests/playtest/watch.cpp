@@ -25,10 +25,11 @@ bool isOnTheMap() {
 
 /// The first currency of which the player has another amount than the bar shows. The coins of an achievement's star show
 /// with the next arrival.
-std::string unshownBalance() {
+std::string unshownBalance(bool gemsMayWait) {
     for (const auto& [type, name] : kCurrencies) {
         const int displayed = GameDataManager::GetCoinNumber(type), actual = GameDataManager::GetCoinNumberActual(type);
-        if (type == CoinType::CoinType1 ? displayed > actual : displayed != actual)
+        const bool mayWait = type == CoinType::CoinType1 || (type == CoinType::Diamond && gemsMayWait);
+        if (mayWait ? displayed > actual : displayed != actual)
             return engine::concat(displayed, " ", name, " are displayed, but there are ", actual);
     }
     return "";
@@ -69,9 +70,10 @@ void Watch::look() {
     }
 }
 
-void Watch::comeToRest(TestGame& game) {
+void Watch::comeToRest(TestGame& game, bool gemsMayWait) {
     if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped";
-    if (!comesTrue(game, [] { return !isOnTheMap() || unshownBalance().empty(); })) ADD_FAILURE() << unshownBalance();
+    const auto unshown = [&] { return isOnTheMap() ? unshownBalance(gemsMayWait) : ""; };
+    if (!comesTrue(game, [&] { return unshown().empty(); })) ADD_FAILURE() << unshown();
     look();
 }
 

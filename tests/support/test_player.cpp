@@ -127,6 +127,7 @@ void TestPlayer::answer(const std::string& popup) {
     if (popup == "LevelBeginController") {
         game_.advance(1);  // Start takes no tap at first
         if (isGuided() || !TestGame::isIdle() || !TestGame::isOpen(popup)) return;
+        if (PopupWindowBase::getTopWindow()->Name() != popup) return;  // another one has come meanwhile
         if (hasErrand())
             game_.back();
         else
