@@ -307,9 +307,18 @@ private:
         game_.back();
     }
 
+    /// A player with patience waits for the billing service, whose notices would come between two taps.
+    void hearAll() {
+        do game_.advance(0.1);
+        while (!letters_.empty());
+        game_.advance(0.1);
+    }
+
     // What a player does
     void playOn() {
         if (TestGame::page().empty()) return;
+        hearAll();
+        if (isDying_) return;
         tell("plays on");
         stage().delay = 0;
         player_.takeOver();
@@ -318,6 +327,8 @@ private:
     /// Whatever has happened, somebody with patience can still play on.
     void playLevel() {
         if (TestPlayer::isAtTheEnd()) return;
+        hearAll();
+        if (isDying_) return;
         tell("plays a level");
         stage().delay = 0;
         player_.takeOver();
@@ -341,9 +352,7 @@ private:
         if (TestGame::page().empty()) return;
         tell("rests");
         watch_.comeToRest(game_, isRedelivered_);
-        do game_.advance(0.1);
-        while (!letters_.empty());
-        game_.advance(0.1);
+        hearAll();
         if (!isDying_ && TestGame::isIdle() && !GuiderMan::isScreenDark()) receipts_.comeToRest();
     }
 
