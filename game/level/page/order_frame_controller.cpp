@@ -17,6 +17,7 @@ using engine::Vec3;
 namespace {
 
 constexpr const char *kLayer = "CustomerFood", *kFill = "_FillAmount", *kBillInGuide = "show_in_guide";
+constexpr float kFullBar = 0.97f;                      // what still looks full: about a second of patience
 constexpr int kFoodOrder = 10;                         // above the frame and its bars, below the check marks
 constexpr float kFrameHeights[] = {1.8f, 2.8f, 3.6f};  // for one, two and three foods
 constexpr const char* kComboSounds[] = {"P000Cooking_Hit_01", "P000Cooking_Hit_02",
@@ -143,6 +144,7 @@ void OrderFrameController::refreshPatience(float factor, int stage, float angryF
     object()->setActive(true);
     if (stage != _curStage) showStage(stage);
     if (_createLike) showLike(factor, stage, angryFactor);
+    if (factor < kFullBar) show(ndNoDec, false);  // patience runs again
     _progressList.at(stage)->material()->setFloat(kFill, factor);
 }
 

@@ -120,6 +120,15 @@ TEST_F(OrderFrameControllerTest, ShowsTheLikeWhileItIsSafeAndWarnsAtTheEnd) {
     }
 }
 
+TEST_F(OrderFrameControllerTest, TheCupcakeOfAFullBarGoesWhenPatienceRunsAgain) {
+    customer->recoverPatience();
+    view->showCupcakeAppearAnim();
+    game.step();
+    EXPECT_TRUE(bubble->ndNoDec->isActive());
+    game.advance(3);
+    EXPECT_FALSE(bubble->ndNoDec->isActive());
+}
+
 TEST_F(OrderFrameControllerTest, ABillGoesByItselfOrWithTheTutorialThatHeldIt) {
     auto bills = [&] {
         game.step();
