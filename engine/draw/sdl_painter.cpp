@@ -51,13 +51,18 @@ public:
         scale_ = picture_.width / float(screen().width);
         SDL_RenderSetClipRect(renderer_, nullptr);
         SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_NONE);
-        SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
-        SDL_RenderClear(renderer_);
-        auto byte = [](float part) { return Uint8(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
-        SDL_SetRenderDrawColor(renderer_, byte(clear.r * clear.a), byte(clear.g * clear.a), byte(clear.b * clear.a),
-                               byte(clear.a));
+        auto paint = [&](Color c) {
+            auto byte = [](float part) { return Uint8(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
+            SDL_SetRenderDrawColor(renderer_, byte(c.r * c.a), byte(c.g * c.a), byte(c.b * c.a), byte(c.a));
+        };
         const SDL_Rect whole = area({0, 0, float(screen().width), float(screen().height)});
-        SDL_RenderFillRect(renderer_, &whole);
+        const bool hasBars = whole.w < width || whole.h < height;
+        paint(hasBars ? Color(0, 0, 0) : clear);
+        SDL_RenderClear(renderer_);
+        if (hasBars) {
+            paint(clear);
+            SDL_RenderFillRect(renderer_, &whole);
+        }
         SDL_SetRenderDrawBlendMode(renderer_, blendMode());
     }
 
