@@ -215,8 +215,10 @@ void Window::run(App& app) {
         pump(app);
         const Uint64 now = SDL_GetPerformanceCounter();
         const Seconds passed = double(now - last) / perSecond;
-        // 60 frames a second, also on screens that show more: a little early is fine where the screen itself waits.
-        if (const Seconds early = 1.0 / 60 - 0.002 - passed; early > 0 && !app.isPaused()) {
+        // 60 frames a second, also on screens that show more, and 20 while the player is in another window: a little
+        // early is fine where the screen itself waits.
+        const int rate = SDL_GetWindowFlags(impl_->window) & SDL_WINDOW_INPUT_FOCUS ? 60 : 20;
+        if (const Seconds early = 1.0 / rate - 0.002 - passed; early > 0 && !app.isPaused()) {
             SDL_Delay(Uint32(std::ceil(early * 1000)));
             continue;
         }
