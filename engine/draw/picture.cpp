@@ -73,6 +73,18 @@ bool readJpeg(std::string_view bytes, Pixels& pixels) {
 
 }
 
+std::optional<Pixels> measurePng(const std::string& file) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_file(&image, file.c_str())) return std::nullopt;
+    png_image_free(&image);
+    if (image.width > kLargest || image.height > kLargest) return std::nullopt;
+    Pixels empty;
+    empty.width = int(image.width);
+    empty.height = int(image.height);
+    return empty;
+}
+
 std::optional<Pixels> decodePicture(std::string_view bytes) {
     if (bytes.starts_with("\x89PNG")) return decodePng(bytes);
     Pixels pixels;

@@ -1,5 +1,6 @@
 #include "engine/draw/texture.h"
 
+#include "engine/core/faults.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
@@ -21,6 +22,7 @@ const Pixels& Texture::pixels() const {
     if (pixels_.bytes.empty() && width_ > 0 && !path().empty()) {
         const std::string file = resources().find(path(), typeInfo<Texture>());
         auto decoded = decodePicture(files::read(file).value_or(""));
+        if (!decoded) logFault(path(), " cannot be read");
         pixels_ = decoded ? std::move(*decoded) : Pixels(width_, height_);
     }
     return pixels_;
@@ -96,7 +98,8 @@ void Atlas::takeOver(Asset& fresh) {
 void addPictureReaders(Resources& all) {
     const std::vector<std::string> pictures{".png", ".jpg", ".jpeg"};
     all.addReader(typeInfo<Texture>(), pictures, [](const std::string& file) {
-        auto texture = Texture::decode(Resources::bytesOf(file));
+        const std::optional<Pixels> empty = measurePng(file);  // decoded when it is first needed
+        auto texture = empty ? Texture::of(*empty) : Texture::decode(Resources::bytesOf(file));
         if (!texture) throw DataError("it is no PNG or JPEG picture");
         return texture;
     });

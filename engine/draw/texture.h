@@ -22,6 +22,7 @@ struct Pixels {  ///< four bytes a pixel (red, green, blue, alpha), rows from th
 };
 
 std::optional<Pixels> decodePicture(std::string_view pngOrJpeg);  ///< nothing when it is neither, or damaged
+std::optional<Pixels> measurePng(const std::string& file);        ///< its size, without pixels
 std::string encodePng(const Pixels& pixels);
 bool writePng(const std::string& path, const Pixels& pixels);
 

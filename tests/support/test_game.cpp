@@ -38,22 +38,6 @@ void skipLessons(const std::string& scene, engine::SceneMode) {
     if (scene == GameUtil::GetPageName(PageNumber::P001)) FTEMan::getInstance()->_fteConfigList.clear();
 }
 
-/// Reads only the size of a PNG. The texture decodes its file when somebody asks for its pixels.
-std::unique_ptr<engine::Asset> readPictureLazily(const std::string& file) {
-    const std::string bytes = engine::files::read(file, 24).value_or("");
-    if (!bytes.starts_with("\x89PNG") || bytes.size() < 24)
-        return engine::Texture::decode(engine::Resources::bytesOf(file));
-    const auto bigEndianAt = [&](size_t place) {
-        int number = 0;
-        for (const char byte : bytes.substr(place, 4)) number = number << 8 | uint8_t(byte);
-        return number;
-    };
-    engine::Pixels empty;
-    empty.width = bigEndianAt(16);
-    empty.height = bigEndianAt(20);
-    return engine::Texture::of(std::move(empty));
-}
-
 /// Music becomes silence of the same length.
 std::unique_ptr<engine::Asset> readSoundWithoutMusic(const std::string& file) {
     constexpr int kMusicSeconds = 8, kRate = 1000;
@@ -63,9 +47,8 @@ std::unique_ptr<engine::Asset> readSoundWithoutMusic(const std::string& file) {
     return engine::SoundClip::of(std::make_shared<engine::Samples>(kRate, 1, silence));
 }
 
-/// Decoding pictures and music, which few tests look at and none hears, would be half the cost of a launch.
+/// Decoding music, which no test hears, would be a good part of a launch.
 void decodeLess() {
-    engine::resources().addReader(engine::typeInfo<engine::Texture>(), {".png", ".jpg", ".jpeg"}, readPictureLazily);
     engine::resources().addReader(engine::typeInfo<engine::SoundClip>(), {".wav", ".ogg"}, readSoundWithoutMusic);
 }
 }

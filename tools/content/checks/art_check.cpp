@@ -174,6 +174,13 @@ private:
 }
 
 /// Pictures, effects and movements that are only known by their names.
-void checkArt(Report& report) { ArtCheck(report).run(); }
+void checkArt(Report& report) {
+    ArtCheck(report).run();
+    for (const std::string& path : engine::resources().paths()) {  // loading one only measures it
+        const std::string file = engine::resources().find(path, engine::typeInfo<engine::Texture>());
+        if (path.ends_with(".png") && !engine::decodePicture(engine::Resources::bytesOf(file)))
+            report.error(path, "the picture is damaged");
+    }
+}
 
 }
