@@ -204,10 +204,10 @@ struct Outcome {
         engine::sceneLoaded().add([this](const std::string&, engine::SceneMode) {
             if (!engine::findFirst<PBase>()) return;
             hasReachedPage = true;
-            EventDispatcher::getInstance()->addEventListener(LEVEL_RESULT_SETTLED, {this, &Outcome::onLevelResult});
+            subscribe({on<LEVEL_RESULT_SETTLED>(this, &Outcome::onLevelResult)});
         });
     }
-    void onLevelResult(const engine::Any& event) { level = event.get<CInputEvent>().result; }
+    void onLevelResult(const CInputEvent& event) { level = event.result; }
     void tellLevel(const std::string& id) const {
         if (!level)
             std::printf("level %s is not over yet\n", id.c_str());

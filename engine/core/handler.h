@@ -21,11 +21,16 @@ public:
 
     template <class T, class M>
         requires std::is_member_function_pointer_v<M>
-    Handler(T* object, M method) : object_(object), type_(&typeid(M)) {
+    Handler(T* object, M method)
+        : Handler(object, method, [=](A... args) { call(object, method, std::forward<A>(args)...); }) {}
+    /// Of the same identity, but called by way of `call`, which may convert the arguments for the method.
+    template <class T, class M>
+        requires std::is_member_function_pointer_v<M>
+    Handler(T* object, M method, std::function<void(A...)> call)
+        : object_(object), type_(&typeid(M)), call_(std::move(call)) {
         static_assert(sizeof(method) <= sizeof(method_));
         std::memcpy(method_.data(), &method, sizeof(method));
         if constexpr (std::is_base_of_v<Tracked, T>) bind(object);
-        call_ = [object, method](A... args) { call(object, method, std::forward<A>(args)...); };
     }
     template <class R>
     Handler(R (*function)(A...)) : type_(&typeid(function)), call_(function) {

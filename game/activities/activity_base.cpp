@@ -46,15 +46,14 @@ bool ActivityBase::loadLocalConfig(const ActivityDataJson& o) {
     return true;
 }
 
-void ActivityBase::subscribe(CommonEvent event, EventListener listener) {
-    subscriptions_.emplace_back(event, listener.ownedBy(this));
-    EventDispatcher::getInstance()->addEventListener(event, subscriptions_.back().second);
+void ActivityBase::subscribe(const Subscriptions& all) {
+    for (const auto& [event, listener] : all) {
+        subscriptions_.emplace_back(event, listener.ownedBy(this));
+        zr::subscribe({subscriptions_.back()});
+    }
 }
 
-void ActivityBase::onDestroy() {
-    for (const auto& [event, listener] : std::exchange(subscriptions_, {}))
-        EventDispatcher::getInstance()->removeEventListener(event, listener);
-}
+void ActivityBase::onDestroy() { unsubscribe(std::exchange(subscriptions_, {})); }
 
 const ActivityDataJson* ActivityBase::findSavedRecord() const {
     const ActivityData* saved = storage().getActivityData(getStorageKey());
@@ -109,7 +108,7 @@ bool ActivityBase::doNoticeOrMainPopup(const std::string& interval, const std::s
         known ? PopupWindow::PopupWindowFactory::Create(*known->info, path) : nullptr);
     if (!popup) return false;
     const auto onClosed = [](bool swallowNext) {
-        if (!swallowNext) dispatch(ISLAND_CHECK_NEXT);
+        if (!swallowNext) dispatch<ISLAND_CHECK_NEXT>();
     };
     popup->createAndPopup(nullptr, nullptr, nullptr, false, onClosed, {});
     popup->Show();

@@ -126,14 +126,14 @@ public:
     static std::string _getRecord(const std::string& key);
 
 protected:
-    /// Hears an event of the bus until `onDestroy`, or until the activity itself is gone. Takes a lambda too.
-    void subscribe(CommonEvent event, EventListener listener);
+    /// Hears events of the bus until `onDestroy`, or until the activity itself is gone; by lambdas too.
+    void subscribe(const Subscriptions& all);
     const ActivityDataJson* findSavedRecord() const;  ///< null when the save has none of this instance
 
 private:
     std::string recordKey(const std::string& key, const std::string& interval) const;
 
-    std::vector<std::pair<CommonEvent, EventListener>> subscriptions_;
+    Subscriptions subscriptions_;
 };
 
 }

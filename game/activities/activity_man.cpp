@@ -68,7 +68,7 @@ void ActivityMan::tryToUnlockActivities(const std::string& passedLevel) {
             hasIcons = true;
         }
     }
-    if (hasIcons) dispatch(activity_show_icon);
+    if (hasIcons) dispatch<activity_show_icon>();
     if (passedLevel.empty()) clearDiscarded();
 }
 

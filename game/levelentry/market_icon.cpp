@@ -8,6 +8,7 @@
 #include "game/levelentry/market/market_ui_view.h"
 #include "game/levelentry/market_unlock_pop.h"
 #include "game/services/analytics/bm_utils.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/global_config.h"
 #include "game/state/progress/rounds_man.h"
 #include "game/state/util.h"
@@ -15,7 +16,6 @@
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/island/island_item.h"
 #include "game/worldmap/island/round_item.h"
-#include "game/worldmap/page/subscriptions.h"
 
 namespace zr {
 
@@ -32,11 +32,11 @@ void MapMarketItemView::fields(engine::Fields& f) {
 }
 
 void MapMarketItemView::onEnable() {
-    subscribe({{FRAGMENT_REFRESHED, {this, &MapMarketItemView::onFragmentRefreshed}}});
+    subscribe({on<FRAGMENT_REFRESHED>(this, &MapMarketItemView::onFragmentRefreshed)});
 }
 
 void MapMarketItemView::onDisable() {
-    unsubscribe({{FRAGMENT_REFRESHED, {this, &MapMarketItemView::onFragmentRefreshed}}});
+    unsubscribe({on<FRAGMENT_REFRESHED>(this, &MapMarketItemView::onFragmentRefreshed)});
     stopWatchingItems();
 }
 

@@ -42,7 +42,7 @@ private:
     void showBuilding();
     void showKeyCount();
     void onItemLevelChanged(int) { showBuilding(); }
-    void onFragmentRefreshed(const engine::Any&) { showKeyCount(); }
+    void onFragmentRefreshed() { showKeyCount(); }
     void stopWatchingItems();
     void bind(const ObjectRef& form, void (MapMarketItemView::*open)());
     void openMarket();

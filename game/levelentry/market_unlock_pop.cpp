@@ -48,7 +48,7 @@ void MarketUnlockPop::Init(MapMarketConfig* market, const Ref<MapMarketItemView>
     }
     showKeys(*market);
     showRewards();
-    bind(findBtn, [] { dispatch(FIND_LATEST_FRAGMENT); });
+    bind(findBtn, [] { dispatch<FIND_LATEST_FRAGMENT>(); });
     bind(closeBtn, [] {});
     bind(greatBtn, [this, giveReward] { giveReward ? giveOutRewards() : openBox(); });
     Show();

@@ -24,7 +24,7 @@ void DownloaderMan::download(const std::string& root, const Ref<ResourceMan>& ta
 void DownloaderMan::onCompleted(AssetsCode code, const std::string& root) {
     std::erase(_downloadList, root);
     const bool wasInBackground = std::erase(_backgroundResRoot, root) > 0;
-    if (!wasInBackground && code != AssetsCode::SUCCESS) dispatch(DOWN_LOAD_FAIL, root);
+    if (!wasInBackground && code != AssetsCode::SUCCESS) dispatch<DOWN_LOAD_FAIL>(root);
     const std::vector<ProgressData> listeners = std::exchange(_progressListenerMap[root], {});
     for (auto listener = listeners.rbegin(); listener != listeners.rend(); ++listener)
         if (listener->onCompleted) listener->onCompleted(code);

@@ -63,7 +63,7 @@ bool PBase::IsSceneTouchEable() { return !*EventSystem || (*EventSystem)->isActi
 // Creation
 
 void PBase::onAwake() {
-    EventDispatcher::getInstance()->addEventListener(BACKGAME_ENBALE_EVENT, {this, &PBase::OnBackGameEnable});
+    subscribe({on<BACKGAME_ENBALE_EVENT>(this, &PBase::OnBackGameEnable)});
     LanguageManager::getInstance()->SetUserSelectedLanguage();
     engine::input().multiTouch = false;
     storage().initFromJson();
@@ -178,8 +178,8 @@ void PBase::OnFinishLoading() {
 
 // Back key
 
-void PBase::OnBackGameEnable(const engine::Any& enable) {
-    if (!enable.isNone()) *s_bBackGameEnbale = enable.get<bool>();
+void PBase::OnBackGameEnable(std::optional<bool> enable) {
+    if (enable) *s_bBackGameEnbale = *enable;
 }
 
 void PBase::onLateFrame() {
@@ -198,7 +198,7 @@ void PBase::onBackKey() {
     if (*PopupWindowBase::openedWindowNums > 0) {
         if (top && top->GetState() == PopupWindowBase::WindowState::ShowComplete) top->EscapeEvent();
     } else if (GetPageNum() == PageNumber::P001) {
-        dispatch(AFTER_TRIGGER_BACK_EVENT);
+        dispatch<AFTER_TRIGGER_BACK_EVENT>();
     } else if (InputManager::GetTouchEnable()) {  // a lesson may be about to begin, and would darken the question
         if (const auto question = PopupWindow::PopupCommonYesOrNo::create()) question->Show();
     }
@@ -209,11 +209,11 @@ void PBase::onBackKey() {
 void PBase::onFocus(bool gained) {
     if (gained) {
         engine::logInfo("...........游戏进入前台");
-        if (m_bPauseGame) dispatch(EVENT_HIDE, true);
+        if (m_bPauseGame) dispatch<EVENT_HIDE>(true);
     } else {
         engine::logError("...........游戏进入后台");
         m_bPauseGame = *s_bBackGameEnbale;
-        if (m_bPauseGame) dispatch(EVENT_HIDE, false);
+        if (m_bPauseGame) dispatch<EVENT_HIDE>(false);
     }
 }
 
@@ -254,8 +254,7 @@ void PBase::SuperDestroy() {
 void PBase::onDestroy() {
     stopRepeating("CalculateTime");
     SuperDestroy();
-    if (const auto bus = EventDispatcher::getInstance())
-        bus->removeEventListener(BACKGAME_ENBALE_EVENT, {this, &PBase::OnBackGameEnable});
+    unsubscribe({on<BACKGAME_ENBALE_EVENT>(this, &PBase::OnBackGameEnable)});
     *EventSystem = nullptr;
 }
 

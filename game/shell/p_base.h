@@ -52,7 +52,7 @@ protected:
     void onDestroy() override;
 
 private:
-    void OnBackGameEnable(const engine::Any& enable);
+    void OnBackGameEnable(std::optional<bool> enable);
     void OnNotifyGetFree(const std::string&, int, const std::string&) {}
     void startManagers();
     void resetDailyCounters();

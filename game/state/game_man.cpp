@@ -123,7 +123,7 @@ bool GameMan::restartLevel() {
     const std::string id = engine::toText(levelId);
     if (!validateEnterGame(id)) return false;
     setPlayingLevelId(id);
-    dispatch(BACKGAME_ENBALE_EVENT, false);
+    dispatch<BACKGAME_ENBALE_EVENT>(false);
     storage().addTodayPlay();
     Timer::getInstance()->start();
     fsm->restart();

@@ -58,9 +58,9 @@ Any play(int id, engine::Seconds pace, bool upgraded, uint64_t seed) {
     };
     TestGame game({.level = engine::toText(id), .prepare = prepare, .seed = seed});
     std::optional<float> firstOrder;
-    zr::EventDispatcher::getInstance()->addEventListener(zr::CUSTOMER_ORDER, [&](const Any&) {
+    zr::subscribe({zr::on<zr::CUSTOMER_ORDER>([&] {
         if (!firstOrder) firstOrder = TestLevel::customers().getRealTotalElapseTime();
-    });
+    })});
     TestLevel level(game);
     Watch watch;
     watch.look();

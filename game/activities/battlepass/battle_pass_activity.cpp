@@ -12,10 +12,10 @@
 namespace zr {
 
 void BattlePassActivity::onInit() {
-    subscribe(ROUND_REFRESHED, {this, &BattlePassActivity::onRoundRefreshed});
-    subscribe(CHEF_CHALLENGE_UNLOCK, [this](const engine::Any&) {
+    subscribe({on<ROUND_REFRESHED>(this, &BattlePassActivity::onRoundRefreshed)});
+    subscribe({on<CHEF_CHALLENGE_UNLOCK>([this] {
         if (playing <= 0) onRoundRefreshed();
-    });
+    })});
     _instanceId = "BattlePass";
 }
 
@@ -119,7 +119,7 @@ bool BattlePassActivity::getIsOpenDoublePoints() {
 void BattlePassActivity::refreshLevel() {
     nextLevelIsland = recommendState = nextLevel = 0;
     if (isProgressing() && actPassed == 0) findLevel();
-    dispatch(SKINNED_LEVEL_ENTRANCE_REFRESHED);
+    dispatch<SKINNED_LEVEL_ENTRANCE_REFRESHED>();
 }
 
 std::shared_ptr<LevelConfig> BattlePassActivity::findLevel() {

@@ -33,8 +33,7 @@ void BattlePassBenefitController::onAwake() {
 void BattlePassBenefitController::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     if (!activity) return;
-    EventDispatcher::getInstance()->addEventListener(BATTLE_PASS_BUY_ANI_FINISH,
-                                                     {this, &BattlePassBenefitController::close});
+    subscribe({on<BATTLE_PASS_BUY_ANI_FINISH>(this, &BattlePassBenefitController::close)});
     activity->setLastTimePopBuy(GameUtil::GetTimeStampL());
     showBenefits();
     ndBuy->setActive(!activity->haveBattlePass());
@@ -69,8 +68,7 @@ void BattlePassBenefitController::close() {
 
 void BattlePassBenefitController::OnBeginHide() {
     PopupWindowBase::OnBeginHide();
-    EventDispatcher::getInstance()->removeEventListener(BATTLE_PASS_BUY_ANI_FINISH,
-                                                        {this, &BattlePassBenefitController::close});
+    unsubscribe({on<BATTLE_PASS_BUY_ANI_FINISH>(this, &BattlePassBenefitController::close)});
 }
 
 void BattlePassBenefitController::CleanOnDestroy() {

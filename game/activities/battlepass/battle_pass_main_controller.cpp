@@ -84,9 +84,8 @@ void BattlePassMainController::createAndPopup(Callback onClosed, std::shared_ptr
 void BattlePassMainController::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     if (!activity) return;
-    const auto bus = EventDispatcher::getInstance();
-    bus->addEventListener(BATTLE_PASS_BUY, {this, &BattlePassMainController::refreshView});
-    bus->addEventListener(BATTLE_PASS_REFRESH_BIG_REWARD, {this, &BattlePassMainController::refreshBigRewardView});
+    subscribe({on<BATTLE_PASS_BUY>(this, &BattlePassMainController::refreshView),
+               on<BATTLE_PASS_REFRESH_BIG_REWARD>(this, &BattlePassMainController::refreshBigRewardView)});
     isOpen = true;
     activity->setMainUIOpend();
 
@@ -140,11 +139,10 @@ void BattlePassMainController::hideBtnSwallow() {
 void BattlePassMainController::OnBeginHide() {
     PopupWindowBase::OnBeginHide();
     if (!activity) return;
-    const auto bus = EventDispatcher::getInstance();
-    bus->removeEventListener(BATTLE_PASS_BUY, {this, &BattlePassMainController::refreshView});
-    bus->removeEventListener(BATTLE_PASS_REFRESH_BIG_REWARD, {this, &BattlePassMainController::refreshBigRewardView});
+    unsubscribe({on<BATTLE_PASS_BUY>(this, &BattlePassMainController::refreshView),
+                 on<BATTLE_PASS_REFRESH_BIG_REWARD>(this, &BattlePassMainController::refreshBigRewardView)});
     activity->setLastOpenStageAndScore(activity->stage, activity->score);
-    dispatch(BATTLE_PASS_UPDATE_RED_POINT);
+    dispatch<BATTLE_PASS_UPDATE_RED_POINT>();
     isOpen = false;
 }
 

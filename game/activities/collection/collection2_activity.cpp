@@ -22,12 +22,12 @@ bool Collection2Activity::loadLocalConfig(const ActivityDataJson& o) {
 }
 
 void Collection2Activity::onInit() {
-    subscribe(ORDER_CHECKOUTED, [this](const engine::Any&) { count(CommonCollectionTarget::Customer); });
-    subscribe(FOOD_PROVIDED, [this](const engine::Any&) { count(Dish); });
-    subscribe(COMBO_CHANGED, [this](const engine::Any& step) {
-        if (step.get<CInputEvent>().stage > 0) count(Combo);
-    });
-    subscribe(CUSTOMER_BORN, [this](const engine::Any&) { ++customerBornOfThisLevel; });
+    subscribe({on<ORDER_CHECKOUTED>([this] { count(CommonCollectionTarget::Customer); })});
+    subscribe({on<FOOD_PROVIDED>([this] { count(Dish); })});
+    subscribe({on<COMBO_CHANGED>([this](const CInputEvent& step) {
+        if (step.stage > 0) count(Combo);
+    })});
+    subscribe({on<CUSTOMER_BORN>([this] { ++customerBornOfThisLevel; })});
 }
 
 void Collection2Activity::setCollectionTarget(int target) {

@@ -39,8 +39,8 @@ bool CommonCollectionActivity::loadLocalConfig(const ActivityDataJson&) {
 
 void CommonCollectionActivity::onInit() {
     Collection2Activity::onInit();
-    subscribe(ACTIVITY_TIME_END, {this, &CommonCollectionActivity::onActivityEnd});
-    subscribe(RESET_COLLECT_GUIDE, {this, &CommonCollectionActivity::resetGuide});
+    subscribe({on<ACTIVITY_TIME_END>(this, &CommonCollectionActivity::onActivityEnd),
+               on<RESET_COLLECT_GUIDE>(this, &CommonCollectionActivity::resetGuide)});
 }
 
 void CommonCollectionActivity::setCollectionTarget(int target) {
@@ -69,10 +69,10 @@ void CommonCollectionActivity::claimReward(int index, Callback callback) {
 
 void CommonCollectionActivity::onRewardClaimed(int index) {
     getData().claimReward(index);
-    dispatch(COMMON_COLLECTION_REWARD_CLAIMED);
+    dispatch<COMMON_COLLECTION_REWARD_CLAIMED>();
 }
 
-void CommonCollectionActivity::onActivityEnd(const engine::Any&) {
+void CommonCollectionActivity::onActivityEnd() {
     BrightmoorHelper::Track("collection", {3, idText(), "", getData().curClaimedReward()});
 }
 
@@ -99,6 +99,6 @@ std::string CommonCollectionActivity::getActivityTargetText() const {
     return targetText.empty() ? "" : GameUtil::GetLocalText(targetText);
 }
 
-void CommonCollectionActivity::resetGuide(const engine::Any&) { PlayerPrefsEx::SetInt(kGuideKey, 0); }
+void CommonCollectionActivity::resetGuide() { PlayerPrefsEx::SetInt(kGuideKey, 0); }
 
 }

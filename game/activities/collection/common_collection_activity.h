@@ -40,8 +40,8 @@ public:
     std::string mainTemplate() const;
     std::string getIconPath() const override { return "CommonCollection/UI/Foodrush"; }
     std::string getActivityTargetText() const;
-    void resetGuide(const engine::Any&);
-    void onActivityEnd(const engine::Any&);
+    void resetGuide();
+    void onActivityEnd();
 
 protected:
     explicit CommonCollectionActivity(std::unique_ptr<CommonCollectionActivityData> data)

@@ -85,8 +85,7 @@ void CommonCollectionMainController::onDidLoadFromCCB() {
 }
 
 void CommonCollectionMainController::_onEnter() {
-    EventDispatcher::getInstance()->addEventListener(COMMON_COLLECTION_REWARD_CLAIMED,
-                                                     {this, &CommonCollectionMainController::onRewardClaimed});
+    subscribe({on<COMMON_COLLECTION_REWARD_CLAIMED>(this, &CommonCollectionMainController::onRewardClaimed)});
     GameUtil::AddClickEvent(
         _contentTrans, [this](auto&...) { showRewardTip(-1, true); }, true, "");
     for (int i = 0; i < kBoxes; ++i)
@@ -294,8 +293,7 @@ void CommonCollectionMainController::close() {
 }
 
 void CommonCollectionMainController::OnBeginHide() {
-    EventDispatcher::getInstance()->removeEventListener(COMMON_COLLECTION_REWARD_CLAIMED,
-                                                        {this, &CommonCollectionMainController::onRewardClaimed});
+    unsubscribe({on<COMMON_COLLECTION_REWARD_CLAIMED>(this, &CommonCollectionMainController::onRewardClaimed)});
     PopupWindowBase::OnBeginHide();
 }
 

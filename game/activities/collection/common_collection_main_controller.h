@@ -52,7 +52,7 @@ public:
 private:
     void onDidLoadFromCCB();
     void _onEnter();
-    void onRewardClaimed(const engine::Any&) { updateRewardInfo(); }
+    void onRewardClaimed() { updateRewardInfo(); }
     void onUIOpenedCheck();
     void checkGuide(Callback callback);
     void checkReward();

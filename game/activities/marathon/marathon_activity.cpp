@@ -27,7 +27,7 @@ using enum MarathonForceQuitEnum;
 
 namespace {
 
-void moveChainOn() { dispatch(ISLAND_CHECK_NEXT); }
+void moveChainOn() { dispatch<ISLAND_CHECK_NEXT>(); }
 
 bool showMainPopup(Callback closeCallback, bool showBoxAnimation, Callback popupChooseFunc) {
     const auto popup = PopupWindowFactory::Create<MarathonNoticeController>(true);
@@ -58,11 +58,11 @@ bool MarathonActivity::loadLocalConfig(const ActivityDataJson&) {
 void MarathonActivity::onInit() {
     StreakActivity::onInit();
     itemChangeReason = ItemChangeReason::MARATHON_REWARD;
-    subscribe(CHEF_CHALLENGE_UNLOCK, [this](const engine::Any&) {
+    subscribe({on<CHEF_CHALLENGE_UNLOCK>([this] {
         if (playing == 0) onRoundRefreshed();
-    });
-    subscribe(RESET_COLLECT_GUIDE, {this, &MarathonActivity::resetGuide});
-    subscribe(ACTIVITY_TIME_END, [this](const engine::Any&) { track(kTimeOver, {"", passed, PinkNum}); });
+    })});
+    subscribe({on<RESET_COLLECT_GUIDE>(this, &MarathonActivity::resetGuide)});
+    subscribe({on<ACTIVITY_TIME_END>([this] { track(kTimeOver, {"", passed, PinkNum}); })});
 }
 
 void BeginnerMarathonActivity::onInit() {
@@ -95,7 +95,7 @@ void MarathonActivity::SetIconShow() {
     if (!std::exchange(isIconShow, true)) flushStorage();
 }
 
-void MarathonActivity::resetGuide(const engine::Any&) { PlayerPrefsEx::SetInt("FirstMarathonStart", 0); }
+void MarathonActivity::resetGuide() { PlayerPrefsEx::SetInt("FirstMarathonStart", 0); }
 
 // The run
 
@@ -116,7 +116,7 @@ void MarathonActivity::select(bool claim) {
         popupReward({}, true);
     } else {
         refreshLevel();
-        dispatch(MARATHON_CONTINUE);
+        dispatch<MARATHON_CONTINUE>();
     }
 }
 
@@ -254,7 +254,7 @@ bool MarathonActivity::popupChoice(Callback closeCallback) {
 bool MarathonActivity::popupReward(Callback callback, bool isSelected) {
     if (claimed == 1 || std::exchange(is_claiming_reward, true)) return false;
     if (isSelected) {
-        dispatch(MARATHON_OPEN_BOX);
+        dispatch<MARATHON_OPEN_BOX>();
         return false;
     }
     is_claiming_reward = showMainPopup(std::move(callback), true, {});

@@ -41,7 +41,7 @@ public:
     std::string getIconPath() const override { return "Marathon/UI/MarathonUI"; }
     std::string getIconPic() const override { return "Little-chef-icon"; }
     void CheatData() { flushStorage(); }
-    void resetGuide(const engine::Any& = {});
+    void resetGuide();
 
     // The run
     int getCurrentStep() const;      ///< the box that it stands at, from 1; 0 between two

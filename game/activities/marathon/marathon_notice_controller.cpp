@@ -48,8 +48,8 @@ void MarathonNoticeController::onFirstFrame() {
         showHelp();
         activity->setUIOpened();
     }
-    EventDispatcher::getInstance()->addEventListener(MARATHON_OPEN_BOX, {this, &MarathonNoticeController::openBox});
-    EventDispatcher::getInstance()->addEventListener(MARATHON_CONTINUE, {this, &MarathonNoticeController::goOn});
+    subscribe({on<MARATHON_OPEN_BOX>(this, &MarathonNoticeController::openBox),
+               on<MARATHON_CONTINUE>(this, &MarathonNoticeController::goOn)});
     showRun();
     BrightmoorHelper::Track("enter", {8, activity->idText()});
     TittleTipText->setText(textWithWins("UI_marathon_main02", activity->getLength()));
@@ -76,7 +76,7 @@ void MarathonNoticeController::CleanOnDestroy() {
 
 // At a box
 
-void MarathonNoticeController::openBox(const engine::Any&) {
+void MarathonNoticeController::openBox() {
     const int step = activity->getCurrentStep();
     if (ignoreClick || step == 0 || activity->getLeftTime() <= 0) return;  // after the end, its report pays
     ignoreClick = true;
@@ -106,7 +106,7 @@ void MarathonNoticeController::grant(int step, const Callback& afterFlight) {
                    "Common_PopupSpecial");
 }
 
-void MarathonNoticeController::goOn(const engine::Any&) {
+void MarathonNoticeController::goOn() {
     const int step = activity->getCurrentStep();
     ccbProgress->hideRewardAndShowIndicator(step, [this, step] { ccbProgress->unlockBox(step); });
 }

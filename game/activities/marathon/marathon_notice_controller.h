@@ -28,9 +28,9 @@ protected:
 
 private:
     void showRun();
-    void openBox(const engine::Any& = {});
+    void openBox();
     void grant(int step, const Callback& afterFlight);
-    void goOn(const engine::Any&);
+    void goOn();
     bool isHeld() const;
     void close();
 

@@ -47,9 +47,8 @@ void MarathonRewardBoxController::fields(engine::Fields& f) {
 void MarathonRewardBoxController::onFirstFrame() {
     enableDescription();
     GameUtil::AddClickEvent(object(), [this](auto&, auto&) { describe(); });
-    const auto bus = EventDispatcher::getInstance();
-    bus->addEventListener(MILESTONE_SHOW_NEXT_GIFT, {this, &MarathonRewardBoxController::onShowNextGift});
-    bus->addEventListener(MILESTONE_BOX_OPEN, {this, &MarathonRewardBoxController::onBoxOpen});
+    subscribe({on<MILESTONE_SHOW_NEXT_GIFT>(this, &MarathonRewardBoxController::onShowNextGift),
+               on<MILESTONE_BOX_OPEN>(this, &MarathonRewardBoxController::onBoxOpen)});
 }
 
 void MarathonRewardBoxController::init(bool unlock, const Ref<PopupWithTips>& marathonNoticeController,

@@ -13,14 +13,12 @@ void MilestoneMarker::initWithMilestoneId(std::shared_ptr<MilestoneActivity> own
 
 void MilestoneMarker::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
-    EventDispatcher::getInstance()->addEventListener(MILESTONE_SHOW_NEXT_GIFT,
-                                                     {this, &MilestoneMarker::onShowNextGift});
+    subscribe({on<MILESTONE_SHOW_NEXT_GIFT>(this, &MilestoneMarker::onShowNextGift)});
 }
 
 void MilestoneMarker::OnBeginHide() {
     PopupWindowBase::OnBeginHide();
-    EventDispatcher::getInstance()->removeEventListener(MILESTONE_SHOW_NEXT_GIFT,
-                                                        {this, &MilestoneMarker::onShowNextGift});
+    unsubscribe({on<MILESTONE_SHOW_NEXT_GIFT>(this, &MilestoneMarker::onShowNextGift)});
 }
 
 bool MilestoneMarker::isMeant(const engine::Any& activityId) const {
@@ -35,14 +33,12 @@ void MilestoneMarker::onShowNextGift(const engine::Any& activityId) {
 
 void MilestoneRewardBoxController::OnBeginShow() {
     MilestoneMarker::OnBeginShow();
-    EventDispatcher::getInstance()->addEventListener(MILESTONE_BOX_OPEN,
-                                                     {this, &MilestoneRewardBoxController::onBoxOpening});
+    subscribe({on<MILESTONE_BOX_OPEN>(this, &MilestoneRewardBoxController::onBoxOpening)});
 }
 
 void MilestoneRewardBoxController::OnBeginHide() {
     MilestoneMarker::OnBeginHide();
-    EventDispatcher::getInstance()->removeEventListener(MILESTONE_BOX_OPEN,
-                                                        {this, &MilestoneRewardBoxController::onBoxOpening});
+    unsubscribe({on<MILESTONE_BOX_OPEN>(this, &MilestoneRewardBoxController::onBoxOpening)});
 }
 
 void MilestoneRewardBoxController::refresh() {
@@ -51,11 +47,11 @@ void MilestoneRewardBoxController::refresh() {
 }
 
 void MilestoneRewardBoxController::onBoxOpening(const engine::Any& activityId) {
-    if (isMeant(activityId) && activity->canClaimReward(*milestone)) dispatch(ADD_MASK);
+    if (isMeant(activityId) && activity->canClaimReward(*milestone)) dispatch<ADD_MASK>();
 }
 
 void MilestoneRewardBoxController::onBoxOpened(const ObjectRef&) {
-    dispatch(REMOVE_MASK);
+    dispatch<REMOVE_MASK>();
     if (milestone) activity->tryPopClaimRewardDlg(*milestone);
     rootNode->setActive(false);
 }

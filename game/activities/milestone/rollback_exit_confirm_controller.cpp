@@ -58,8 +58,7 @@ void RollbackExitConfirmController::Show(const std::string& sortingLayerName, bo
 void RollbackExitConfirmController::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     if (!progress_) return;
-    EventDispatcher::getInstance()->addEventListener(REWARD_VIDEO_NEEDCHECK,
-                                                     {this, &RollbackExitConfirmController::onVideoChecked});
+    subscribe({on<REWARD_VIDEO_NEEDCHECK>(this, &RollbackExitConfirmController::onVideoChecked)});
     _progress_node->setProgress(*progress_);
     _progress_node->blinkItem(progress_->to);
     _faiil_confirm_content->setText(engine::replaceAll(GameUtil::GetLocalText("UI_xmas_activity_failure_confirm_text1"),
@@ -114,8 +113,7 @@ void RollbackExitConfirmController::onClickReplay() {
 }
 
 void RollbackExitConfirmController::OnHideComplete() {
-    EventDispatcher::getInstance()->removeEventListener(REWARD_VIDEO_NEEDCHECK,
-                                                        {this, &RollbackExitConfirmController::onVideoChecked});
+    unsubscribe({on<REWARD_VIDEO_NEEDCHECK>(this, &RollbackExitConfirmController::onVideoChecked)});
     answer();
 }
 

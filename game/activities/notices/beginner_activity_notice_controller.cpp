@@ -45,7 +45,7 @@ void BeginnerActivityNoticeController::update_time() {
 void BeginnerActivityNoticeController::close() {
     if (_state != WindowState::ShowComplete) return;
     Hide(0.125f);
-    dispatch(ISLAND_CHECK_NEXT);
+    dispatch<ISLAND_CHECK_NEXT>();
 }
 
 void BeginnerActivityNoticeController::play() {
@@ -59,7 +59,7 @@ void BeginnerActivityNoticeController::play() {
     Hide(0.125f);
     if (const auto page = MainScene::current())
         page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
-    dispatch(ISLAND_CHECK_KILL);
+    dispatch<ISLAND_CHECK_KILL>();
 }
 
 }

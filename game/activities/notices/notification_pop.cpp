@@ -45,7 +45,7 @@ void NotificationPop::Init(const NotificationConfigTemplate& row) {
     const Callback collect = whenOpen([this, key = row.key, goods] {
         Hide(0.125f);
         NotificationControl::SetNoftificationPop(key, true);
-        GiveReward(goods, [] { dispatch(ISLAND_CHECK_NEXT); });
+        GiveReward(goods, [] { dispatch<ISLAND_CHECK_NEXT>(); });
     });
     GameUtil::ClearClick(getBtn);
     GameUtil::AddClickButtonEvent(getBtn, [collect](auto&...) { collect(); });

@@ -17,7 +17,7 @@ void ActivityEntranceController::update_time() {
     if (!activity) return;
     const bool isOpen = activity->isOpen();
     object()->setActive(isOpen);
-    if (!isOpen) return dispatch(MARATHON_BLUE);
+    if (!isOpen) return dispatch<MARATHON_BLUE>();
     _label_time->setText(activity->isAllLevelPassed() ? GameUtil::GetLocalText("UI_achieve_completed")
                                                       : activity->getLeftTimeInStr());
 }

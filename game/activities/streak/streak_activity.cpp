@@ -16,7 +16,7 @@ namespace zr {
 
 void StreakActivity::onInit() {
     _hasEntranceControllerClicked = _hasAllActivitiesReady = true;
-    subscribe(ROUND_REFRESHED, {this, &StreakActivity::onRoundRefreshed});
+    subscribe({on<ROUND_REFRESHED>(this, &StreakActivity::onRoundRefreshed)});
 }
 
 // The saved record
@@ -71,7 +71,7 @@ void StreakActivity::tryToUnlock(const std::string&) {
     refreshLevel();
 }
 
-void StreakActivity::onRoundRefreshed(const engine::Any&) {
+void StreakActivity::onRoundRefreshed() {
     const bool wasLocked = unlock == 0;
     tryToUnlock("");
     if (wasLocked && unlock != 0)
@@ -95,7 +95,7 @@ void StreakActivity::onAllActivitiesReady() {
 void StreakActivity::refreshLevel() {
     nextLevel = nextLevelIsland = recommendState = 0;
     if (isOpen() && wantsLevel()) findLevel();
-    dispatch(SKINNED_LEVEL_ENTRANCE_REFRESHED);
+    dispatch<SKINNED_LEVEL_ENTRANCE_REFRESHED>();
 }
 
 std::shared_ptr<LevelConfig> StreakActivity::findLevel() {

@@ -37,7 +37,7 @@ public:
     virtual ActivityDataJson marshal() const;
     void flushStorage();
     void refreshLevel();
-    void onRoundRefreshed(const engine::Any& = {});
+    void onRoundRefreshed();
     bool isUIOpened() const { return UIOpened; }
     void setUIOpened();
 

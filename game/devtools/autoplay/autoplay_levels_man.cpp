@@ -19,18 +19,17 @@
 
 namespace zr {
 
-namespace {
-constexpr std::pair<CommonEvent, void (AutoplayLevelsMan::*)(const engine::Any&)> kHandlers[] = {
-    {AUTOPLAY_ISLAND_ENTERED, &AutoplayLevelsMan::onMapChooserEntered},
-    {AUTOPLAY_LEVEL_CHOOSER_ENTERED, &AutoplayLevelsMan::onLevelChooserEntered},
-    {AUTOPLAY_LEVEL_BEGIN_ENTERED, &AutoplayLevelsMan::onLevelBeginEntered},
-    {AUTOPLAY_LEVEL_PROCCEED_ENTERED, &AutoplayLevelsMan::onLevelProcceedEntered},
-    {AUTOPLAY_BUY_MORE_ENTERED, &AutoplayLevelsMan::onAutoplayBuyMoreEntered},
-    {AUTOPLAY_NEW_FOOD_GUIDE_PAUSED, &AutoplayLevelsMan::onAutoplayNewFoodGuidePaused},
-    {AUTOPLAY_UPGRADE_ENTERED, &AutoplayLevelsMan::onAutoplayUpgradeEntered},
-    {AUTOPLAY_GOTO_ENTERED, &AutoplayLevelsMan::onAutoplayLikeUsEntered},
-    {AUTOPLAY_LEVELUP_ENTERED, &AutoplayLevelsMan::onAutoplayLevelUpEntered},
-    {AUTOPLAY_SCORE_SETTLED, &AutoplayLevelsMan::onAutoplayScoreSettled}};
+Subscriptions AutoplayLevelsMan::listeners() {
+    return {on<AUTOPLAY_ISLAND_ENTERED>(this, &AutoplayLevelsMan::onMapChooserEntered),
+            on<AUTOPLAY_LEVEL_CHOOSER_ENTERED>(this, &AutoplayLevelsMan::onLevelChooserEntered),
+            on<AUTOPLAY_LEVEL_BEGIN_ENTERED>(this, &AutoplayLevelsMan::onLevelBeginEntered),
+            on<AUTOPLAY_LEVEL_PROCCEED_ENTERED>(this, &AutoplayLevelsMan::onLevelProcceedEntered),
+            on<AUTOPLAY_BUY_MORE_ENTERED>(this, &AutoplayLevelsMan::onAutoplayBuyMoreEntered),
+            on<AUTOPLAY_NEW_FOOD_GUIDE_PAUSED>(this, &AutoplayLevelsMan::onAutoplayNewFoodGuidePaused),
+            on<AUTOPLAY_UPGRADE_ENTERED>(this, &AutoplayLevelsMan::onAutoplayUpgradeEntered),
+            on<AUTOPLAY_GOTO_ENTERED>(this, &AutoplayLevelsMan::onAutoplayLikeUsEntered),
+            on<AUTOPLAY_LEVELUP_ENTERED>(this, &AutoplayLevelsMan::onAutoplayLevelUpEntered),
+            on<AUTOPLAY_SCORE_SETTLED>(this, &AutoplayLevelsMan::onAutoplayScoreSettled)};
 }
 
 void AutoplayLevelsMan::playLevels(const LevelConfig& first, const LevelConfig& last) {
@@ -50,17 +49,15 @@ void AutoplayLevelsMan::start(int firstLevelId, int lastLevelId, int winLoops, i
     failLoopLeft = failLoop = failLoops;
     bStarted = true;
     GlobalConfig::getInstance()->guideFlag = 0;
-    for (const auto& [event, handler] : kHandlers)
-        EventDispatcher::getInstance()->addEventListener(event, {this, handler});
-    if (!GameMan::getInstance()->fsm) onMapChooserEntered({});
+    subscribe(listeners());
+    if (!GameMan::getInstance()->fsm) onMapChooserEntered();
     AutoplayMan::getInstance()->start();
     *test::bAutoPlay = true;
 }
 
 void AutoplayLevelsMan::stop() {
     if (!std::exchange(bStarted, false)) return;
-    for (const auto& [event, handler] : kHandlers)
-        EventDispatcher::getInstance()->removeEventListener(event, {this, handler});
+    unsubscribe(listeners());
     AutoplayMan::getInstance()->stop();
     *test::bAutoPlay = false;
 }
@@ -79,11 +76,7 @@ void AutoplayLevelsMan::afterPause(Callback step) {
     });
 }
 
-void AutoplayLevelsMan::answer(CommonEvent event, engine::Any argument) {
-    afterPause([event, argument = std::move(argument)] { dispatch(event, argument); });
-}
-
-void AutoplayLevelsMan::onMapChooserEntered(const engine::Any&) {
+void AutoplayLevelsMan::onMapChooserEntered() {
     afterPause([this, levelId = currentLevel] { enterLevel(levelId); });
 }
 
@@ -107,7 +100,7 @@ void AutoplayLevelsMan::enterLevel(int levelId) {
 }
 
 /// The popup with the result stays open for the tester.
-void AutoplayLevelsMan::onLevelProcceedEntered(const engine::Any&) {
+void AutoplayLevelsMan::onLevelProcceedEntered() {
     *test::bAutoPlayLevels = false;
     stop();
     GameMan::getInstance()->stop();

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/foundation/singletons.h"
-#include "game/state/events/common_event.h"
+#include "game/state/events/event_dispatcher.h"
 
 namespace zr {
 
@@ -25,16 +25,16 @@ public:
     void stop();
     void updateLevelInfo(int firstLevelId, int lastLevelId);  ///< another range for the run that is going on
 
-    void onMapChooserEntered(const engine::Any&);
-    void onLevelChooserEntered(const engine::Any&) { answer(AUTOPLAY_NEXT_LEVEL, currentLevel); }
-    void onLevelBeginEntered(const engine::Any&) { answer(AUTOPLAY_LEVEL_BEGIN); }
-    void onLevelProcceedEntered(const engine::Any&);
-    void onAutoplayBuyMoreEntered(const engine::Any&) { answer(AUTOPLAY_BUY_MORE_REJECT); }
-    void onAutoplayNewFoodGuidePaused(const engine::Any&) { answer(AUTOPLAY_NEW_FOOD_GUIDE_CONTINUE); }
-    void onAutoplayUpgradeEntered(const engine::Any&) { answer(AUTOPLAY_UPGRADE_END); }
-    void onAutoplayLikeUsEntered(const engine::Any&) { answer(AUTOPLAY_GOTO_END); }
-    void onAutoplayLevelUpEntered(const engine::Any&) { answer(AUTOPLAY_LEVELUP_END); }
-    void onAutoplayScoreSettled(const engine::Any&) {}
+    void onMapChooserEntered();
+    void onLevelChooserEntered() { answer<AUTOPLAY_NEXT_LEVEL>(currentLevel); }
+    void onLevelBeginEntered() { answer<AUTOPLAY_LEVEL_BEGIN>(); }
+    void onLevelProcceedEntered();
+    void onAutoplayBuyMoreEntered() { answer<AUTOPLAY_BUY_MORE_REJECT>(); }
+    void onAutoplayNewFoodGuidePaused() { answer<AUTOPLAY_NEW_FOOD_GUIDE_CONTINUE>(); }
+    void onAutoplayUpgradeEntered() { answer<AUTOPLAY_UPGRADE_END>(); }
+    void onAutoplayLikeUsEntered() { answer<AUTOPLAY_GOTO_END>(); }
+    void onAutoplayLevelUpEntered() { answer<AUTOPLAY_LEVELUP_END>(); }
+    void onAutoplayScoreSettled() {}
 
     bool bStarted = false;
     int currentMap = 1, currentLevel = 101;
@@ -43,8 +43,12 @@ public:
     int startLevelId = 5011, endLevelId = 6011;
 
 private:
+    Subscriptions listeners();
     void afterPause(Callback step);
-    void answer(CommonEvent event, engine::Any argument = {});
+    template <CommonEvent event, class... V>
+    void answer(V... value) {
+        afterPause([value...] { dispatch<event>(value...); });
+    }
     void enterLevel(int levelId);
 };
 

@@ -15,8 +15,8 @@ public:
     void stop();
     void setDesciption(std::string text) { description = std::move(text); }
     void update(double elapsed, double dtMs) override;
-    void onLevelBegin(const engine::Any& fsm);
-    void onLevelEnd(const engine::Any&);
+    void onLevelBegin(const Ref<GameFSM>& fsm);
+    void onLevelEnd();
 
     std::shared_ptr<RobotMan> robotMan;
     bool bStarted = false;

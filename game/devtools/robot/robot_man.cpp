@@ -34,52 +34,34 @@ void RobotMan::update(double, double dt) { robotController->update(dt); }
 
 // Events
 
-struct RobotMan::Subscription {
-    CommonEvent event;
-    EventListener listener;
-};
-
-std::vector<RobotMan::Subscription> RobotMan::subscriptions() {
-    return {{CUSTOMER_BORN, {this, &RobotMan::onCustomerBorn}},
-            {CUSTOMER_ORDER, {this, &RobotMan::onCustomerOrder}},
-            {CUSTOMER_LEAVE, {this, &RobotMan::onCustomerLeave}},
-            {LEVEL_RESULT_SETTLED, {this, &RobotMan::onResultSettled}},
-            {COOKING_PHASE_UPDATE, {this, &RobotMan::onCookingPhaseUpdate}}};
+Subscriptions RobotMan::listeners() {
+    return {on<CUSTOMER_BORN>(this, &RobotMan::onCustomerBorn), on<CUSTOMER_ORDER>(this, &RobotMan::onCustomerOrder),
+            on<CUSTOMER_LEAVE>(this, &RobotMan::onCustomerLeave),
+            on<LEVEL_RESULT_SETTLED>(this, &RobotMan::onResultSettled),
+            on<COOKING_PHASE_UPDATE>(this, &RobotMan::onCookingPhaseUpdate)};
 }
 
 void RobotMan::registerEvents() {
     unregisterEvents();
-    for (const auto& [event, listener] : subscriptions())
-        EventDispatcher::getInstance()->addEventListener(event, listener);
+    subscribe(listeners());
 }
 
-void RobotMan::unregisterEvents() {
-    for (const auto& [event, listener] : subscriptions())
-        EventDispatcher::getInstance()->removeEventListener(event, listener);
-}
+void RobotMan::unregisterEvents() { unsubscribe(listeners()); }
 
-void RobotMan::onCustomerBorn(const engine::Any& customer) {
-    robotController->onCustomerBorn(*customer.get<Ref<Customer>>());
-}
-void RobotMan::onCustomerOrder(const engine::Any& customer) {
-    robotController->onCustomerOrder(*customer.get<Ref<Customer>>());
-}
-void RobotMan::onCustomerLeave(const engine::Any& customer) {
-    robotController->onCustomerLeave(*customer.get<Ref<Customer>>());
-}
+void RobotMan::onCustomerBorn(const Ref<Customer>& customer) { robotController->onCustomerBorn(*customer); }
+void RobotMan::onCustomerOrder(const Ref<Customer>& customer) { robotController->onCustomerOrder(*customer); }
+void RobotMan::onCustomerLeave(const Ref<Customer>& customer) { robotController->onCustomerLeave(*customer); }
 
-void RobotMan::onCookingPhaseUpdate(const engine::Any& component) {
+void RobotMan::onCookingPhaseUpdate(const Ref<CookAreaComponent>& cooker) {
     RobotController& view = *robotController;
-    const auto cooker = component.get<Ref<CookAreaComponent>>();
     if (!cooker || cooker->area->fsm != view.game) return;  // the robot's tables are those of another kitchen
     const int phase = view.getCookPhase(*cooker);
     if (phase == 0) view.robot->onCookStart(view.getCookOutput(*cooker, 0));
     if (phase > 0) view.robot->onCookFinish(view.getCookOutput(*cooker, phase - 1), *cooker);
 }
 
-void RobotMan::onResultSettled(const engine::Any& event) {
-    const auto* settled = event.peek<CInputEvent>();
-    if (settled && robotController->game) onLevelFinish(settled->result, settled->statistic);
+void RobotMan::onResultSettled(const CInputEvent& event) {
+    if (robotController->game) onLevelFinish(event.result, event.statistic);
 }
 
 void RobotMan::onLevelFinish(const LevelResult& levelResult,

@@ -1,9 +1,9 @@
 #pragma once
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/events/timer.h"
 
 namespace zr {
 
-class GameFSM;
 class LevelStatisticsData;
 class RobotController;
 struct LevelResult;
@@ -40,13 +40,12 @@ public:
     std::map<std::string, std::string> parameters;
 
 private:
-    struct Subscription;
-    std::vector<Subscription> subscriptions();
-    void onCustomerBorn(const engine::Any& customer);
-    void onCustomerOrder(const engine::Any& customer);
-    void onCustomerLeave(const engine::Any& customer);
-    void onResultSettled(const engine::Any& event);
-    void onCookingPhaseUpdate(const engine::Any& component);
+    Subscriptions listeners();
+    void onCustomerBorn(const Ref<Customer>& customer);
+    void onCustomerOrder(const Ref<Customer>& customer);
+    void onCustomerLeave(const Ref<Customer>& customer);
+    void onResultSettled(const CInputEvent& event);
+    void onCookingPhaseUpdate(const Ref<CookAreaComponent>& cooker);
     void onLevelFinish(const LevelResult& levelResult, std::shared_ptr<const LevelStatisticsData> levelStatistic);
 };
 

@@ -28,16 +28,14 @@ void OrderRobot::init(const Ref<GameFSM>& level) {
     fsm = level;
     _customerDatas.clear();
     areaRobot = robotMan.getAreaRobot();
-    const auto bus = EventDispatcher::getInstance();
-    bus->addEventListener(CUSTOMER_BORN, {this, &OrderRobot::onCustomerBorn});
-    bus->addEventListener(CUSTOMER_ORDER, {this, &OrderRobot::onCustomerOrder});
-    bus->addEventListener(CUSTOMER_LEAVE, {this, &OrderRobot::onCustomerLeave});
+    subscribe({on<CUSTOMER_BORN>(this, &OrderRobot::onCustomerBorn),
+               on<CUSTOMER_ORDER>(this, &OrderRobot::onCustomerOrder),
+               on<CUSTOMER_LEAVE>(this, &OrderRobot::onCustomerLeave)});
 }
 
 // Following the level
 
-void OrderRobot::onCustomerOrder(const engine::Any& argument) {
-    const auto customer = argument.get<Ref<Customer>>();
+void OrderRobot::onCustomerOrder(const Ref<Customer>& customer) {
     if (!fsm || !customer) return;  // a later level, which the robot does not play
     CustomerData record{.customer = customer};
     for (const int food : customer->_originalFoodList) {
@@ -52,8 +50,8 @@ void OrderRobot::onCustomerOrder(const engine::Any& argument) {
     _customerDatas.push_back(std::move(record));
 }
 
-void OrderRobot::onCustomerLeave(const engine::Any& customer) {
-    const auto record = std::ranges::find(_customerDatas, customer.get<Ref<Customer>>(), &CustomerData::customer);
+void OrderRobot::onCustomerLeave(const Ref<Customer>& customer) {
+    const auto record = std::ranges::find(_customerDatas, customer, &CustomerData::customer);
     if (record == _customerDatas.end()) return;
     for (const auto& order : record->orders) release(*order);
     _customerDatas.erase(record);

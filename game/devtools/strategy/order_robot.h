@@ -31,9 +31,9 @@ public:
     static void dropComponent(Order& order);
 
 private:
-    void onCustomerBorn(const engine::Any&) {}
-    void onCustomerOrder(const engine::Any& customer);
-    void onCustomerLeave(const engine::Any& customer);
+    void onCustomerBorn() {}
+    void onCustomerOrder(const Ref<Customer>& customer);
+    void onCustomerLeave(const Ref<Customer>& customer);
     static void finishServed(const CustomerData& record);
     static void release(Order& order);
 

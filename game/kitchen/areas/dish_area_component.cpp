@@ -90,7 +90,7 @@ void DishAreaComponent::announceTake() {
     if (count == 0)
         area->fsm->inputEvent(
             {.type = GameFSMEventType::DishAllTakeout, .component = this, .output = row().supplyMaterial});
-    dispatch(DISH_COUNT_CHANGED, this);
+    dispatch<DISH_COUNT_CHANGED>(this);
 }
 
 // Receiving
@@ -132,7 +132,7 @@ void DishAreaComponent::reserveCommit() {
     if (row().duration > 0) keepTime = row().duration;
     view().onDishCountChange(*this);
     onCookFinished(0, row().supplyMaterial);
-    dispatch(DISH_COUNT_CHANGED, this);
+    dispatch<DISH_COUNT_CHANGED>(this);
 }
 
 }

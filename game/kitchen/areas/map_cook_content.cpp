@@ -47,16 +47,11 @@ void MapCookContent::initExtra() {
     initPhases();
     Timer::getInstance()->addTimer(
         AUTO_COOK_TIME, [this] { checkAutoCook(); }, this);
-    const auto bus = EventDispatcher::getInstance();
-    bus->addEventListener(TIMER_PAUSE, {this, &MapCookContent::pause});
-    bus->addEventListener(TIMER_RESUME, {this, &MapCookContent::resume});
+    subscribe({on<TIMER_PAUSE>(this, &MapCookContent::pause), on<TIMER_RESUME>(this, &MapCookContent::resume)});
 }
 
 void MapCookContent::dispose() {
-    const auto bus = EventDispatcher::getInstance();
-    if (!bus) return;
-    bus->removeEventListener(TIMER_PAUSE, {this, &MapCookContent::pause});
-    bus->removeEventListener(TIMER_RESUME, {this, &MapCookContent::resume});
+    unsubscribe({on<TIMER_PAUSE>(this, &MapCookContent::pause), on<TIMER_RESUME>(this, &MapCookContent::resume)});
 }
 
 void MapCookContent::reset() {
@@ -189,7 +184,7 @@ void MapCookContent::switchPhase() {
     waiting = canOutputRecook() && isFoodDone();
     showPhase(false);
     if (currentPhaseId > 0) component->onCookFinished(currentPhaseId - 1, held);
-    dispatch(COOKING_PHASE_UPDATE, component);
+    dispatch<COOKING_PHASE_UPDATE>(component);
     if (isFoodDone()) onFoodDone();
 }
 

@@ -50,7 +50,7 @@ void SpareAreaComponent::_changeFood(int food, bool isThrow) {
     ingredients.clear();
     if (food > 0) ingredients.push_back(food);
     view().onSpareFoodChange(*this, isThrow);
-    dispatch(SPARE_ITEM_UPDATE, this);
+    dispatch<SPARE_ITEM_UPDATE>(this);
     onCookFinished(0, food);
 }
 

@@ -124,7 +124,7 @@ void TrayAreaComponent::_changeFood(int food, bool isThrow) {
         view().onTrayCountDown(*this);
     }
     view().onTrayFoodChange(*this, isThrow);
-    dispatch(TRAY_ITEM_UPDATE, this);
+    dispatch<TRAY_ITEM_UPDATE>(this);
     onCookFinished(0, foodId);
     if (foodId <= 0) area->fsm->inputEvent({.type = GameFSMEventType::TrayTakeout, .component = this});
 }

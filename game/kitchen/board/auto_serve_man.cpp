@@ -1,5 +1,6 @@
 #include "game/kitchen/board/auto_serve_man.h"
 
+#include "game/kitchen/areas/cook_area_component.h"
 #include "game/kitchen/areas/dish_area_component.h"
 #include "game/kitchen/board/map.h"
 #include "game/kitchen/foods/food_man.h"
@@ -22,7 +23,7 @@ bool isMoreUrgent(const AutoServeMan::CheckResult& a, const AutoServeMan::CheckR
 AutoServeMan::AutoServeMan(GameFSM& fsm) : _fsm(fsm) { initData(); }
 
 void AutoServeMan::initData() {
-    for (const auto& [event, listener] : listeners()) EventDispatcher::getInstance()->addEventListener(event, listener);
+    subscribe(listeners());
     Timer::getInstance()->addUpdateHandler(this);
 
     for (BasicAreaComponent* stack : getAreasArray(Type::DISH))
@@ -33,11 +34,11 @@ void AutoServeMan::initData() {
     reset();
 }
 
-std::vector<std::pair<CommonEvent, EventListener>> AutoServeMan::listeners() {
-    return {{COOKING_PHASE_UPDATE, {this, &AutoServeMan::onCookingPhaseUpdate}},
-            {TRAY_ITEM_UPDATE, {this, &AutoServeMan::onTrayItemUpdate}},
-            {DISH_COUNT_CHANGED, {this, &AutoServeMan::onDisCountChanged}},
-            {SPARE_ITEM_UPDATE, {this, &AutoServeMan::onSpareFoodChanged}}};
+Subscriptions AutoServeMan::listeners() {
+    return {on<COOKING_PHASE_UPDATE>(this, &AutoServeMan::onCookingPhaseUpdate),
+            on<TRAY_ITEM_UPDATE>(this, &AutoServeMan::onTrayItemUpdate),
+            on<DISH_COUNT_CHANGED>(this, &AutoServeMan::onDisCountChanged),
+            on<SPARE_ITEM_UPDATE>(this, &AutoServeMan::onSpareFoodChanged)};
 }
 
 ComponentList AutoServeMan::getAreasArray(Type type) const { return _fsm.map->findAllComponentsByType(type); }
@@ -51,15 +52,14 @@ void AutoServeMan::reset() {
 }
 
 void AutoServeMan::dispose() {
-    if (const auto bus = EventDispatcher::getInstance())
-        for (const auto& [event, listener] : listeners()) bus->removeEventListener(event, listener);
+    unsubscribe(listeners());
     if (const auto clock = Timer::getInstance()) clock->removeUpdateHandler(this);
 }
 
 void AutoServeMan::refreshBoostState() { _autoEnabled = BoostManZRImp::isBoostInEffect(BoostType::AUTO_SERVE, NAN); }
 
-void AutoServeMan::stampChange(const engine::Any& component) {
-    if (const auto changed = component.get<Ref<BasicAreaComponent>>()) changed->__stateTimeForAutoServe = _elpasedTime;
+void AutoServeMan::stampChange(const Ref<BasicAreaComponent>& changed) {
+    if (changed) changed->__stateTimeForAutoServe = _elpasedTime;
 }
 
 bool AutoServeMan::canServeToCustomer(const BasicAreaComponent& component) const {

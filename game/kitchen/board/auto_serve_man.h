@@ -30,12 +30,12 @@ public:
 private:
     void initData();
     ComponentList getAreasArray(AreaComponentType type) const;
-    std::vector<std::pair<CommonEvent, EventListener>> listeners();
-    void onCookingPhaseUpdate(const engine::Any& cooker) { stampChange(cooker); }
-    void onTrayItemUpdate(const engine::Any& tray) { stampChange(tray); }
-    void onDisCountChanged(const engine::Any& stack) { stampChange(stack); }
-    void onSpareFoodChanged(const engine::Any& slot) { stampChange(slot); }
-    void stampChange(const engine::Any& component);
+    Subscriptions listeners();
+    void onCookingPhaseUpdate(const Ref<BasicAreaComponent>& cooker) { stampChange(cooker); }
+    void onTrayItemUpdate(const Ref<BasicAreaComponent>& tray) { stampChange(tray); }
+    void onDisCountChanged(const Ref<BasicAreaComponent>& stack) { stampChange(stack); }
+    void onSpareFoodChanged(const Ref<BasicAreaComponent>& slot) { stampChange(slot); }
+    void stampChange(const Ref<BasicAreaComponent>& changed);
     bool mayServeNow();
 
     float SERVER_INTERVAL = 0;  ///< milliseconds between two serves

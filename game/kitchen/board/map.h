@@ -167,7 +167,7 @@ private:
     void _gatherCookFood(int output, MapCookContent& cookContent, bool isAuto);
     bool countQuickTap(MapSupplyArea* area);
     void hintAtOrder(BasicAreaComponent& component);
-    void onReplayMsg(const engine::Any&);
+    void onReplayMsg();
 
     std::vector<std::unique_ptr<MapSupplyArea>> ownedAreas_;
     double _lastClickTime = 0;

@@ -73,7 +73,7 @@ void leaveWonLevel(Map& board) {
 }
 
 void showWinPopup(Map& board, const LevelResult& result) {
-    dispatch(HIDE_COOKINGTASK);
+    dispatch<HIDE_COOKINGTASK>();
     engine::logError("LevelWinController");
     trackLevelEnd(board, kEndedWon, "", result);
 
@@ -187,7 +187,7 @@ void Map::showGameFailed(const LevelResult& result) {
     stopCookingSounds();
     BMUtils::getInstance()->EndMiniGame(GameUtil::GetPageName(PageNumber::P001));
     trackLevelEnd(*this, kEndedLost, _getGameFailReason(), result);
-    dispatch(HIDE_COOKINGTASK);
+    dispatch<HIDE_COOKINGTASK>();
 
     const LevelDataMan& score = *fsm->levelDataMan;
     GameMan::getInstance()->addContinuousFailCount(Util::toId(levelConfig->levelId), result.isTriggerFailedType);
@@ -211,16 +211,11 @@ void Map::showLevelTarget(Callback cb) {
 }
 
 // The energy popups ask for a replay once the player has energy again.
-void Map::onAwake() {
-    EventDispatcher::getInstance()->addEventListener(SHOW_LEVEL_TARGET_POPUP, {this, &Map::onReplayMsg});
-}
+void Map::onAwake() { subscribe({on<SHOW_LEVEL_TARGET_POPUP>(this, &Map::onReplayMsg)}); }
 
-void Map::onDestroy() {
-    if (const auto bus = EventDispatcher::getInstance())
-        bus->removeEventListener(SHOW_LEVEL_TARGET_POPUP, {this, &Map::onReplayMsg});
-}
+void Map::onDestroy() { unsubscribe({on<SHOW_LEVEL_TARGET_POPUP>(this, &Map::onReplayMsg)}); }
 
-void Map::onReplayMsg(const engine::Any&) { onReplay(); }
+void Map::onReplayMsg() { onReplay(); }
 
 void Map::onReplay() {
     SoundManager::ExecuteEvent("P000Cooking_CountDown_Stop");
@@ -249,7 +244,7 @@ void Map::showLevelBegin(const std::shared_ptr<LevelConfig>& level, int levelInd
 void Map::showSecondChanceRequest(std::function<void(bool)> cb, ELevelFailedType triggeredType) {
     showOffer(*this, BoostType::SECOND_CHANCE, triggeredType, [cb = std::move(cb)](bool accepted, bool) {
         cb(accepted);
-        if (!accepted) dispatch(ALL_EXTRA_CUSTOMER_LEAVE);
+        if (!accepted) dispatch<ALL_EXTRA_CUSTOMER_LEAVE>();
     });
 }
 

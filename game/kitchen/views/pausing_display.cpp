@@ -13,9 +13,8 @@ const std::string kSpeedKey = "timeScale";
 }
 
 void PausingDisplay::onAwake() {
-    const auto events = EventDispatcher::getInstance();
-    events->addEventListener(TIMER_PAUSE, {this, &PausingDisplay::onTimerPause});
-    events->addEventListener(TIMER_RESUME, {this, &PausingDisplay::onTimerResume});
+    subscribe(
+        {on<TIMER_PAUSE>(this, &PausingDisplay::onTimerPause), on<TIMER_RESUME>(this, &PausingDisplay::onTimerResume)});
 }
 
 void PausingDisplay::setSpeed(const Ref<engine::Skeleton>& skeleton, float speed) {

@@ -254,7 +254,7 @@ void Customer::_onWalkInToWaiting() {
     display().showIdle();
     SoundManager::ExecuteEvent("P000Cooking_GuestTip");
     display().showOrder(_foodList);
-    dispatch(CUSTOMER_ORDER, this);
+    dispatch<CUSTOMER_ORDER>(this);
 }
 
 float Customer::queryFoodOrder(int foodId) const {

@@ -75,8 +75,7 @@ void CustomerMan::initData() {
     _customerMaxPatience = PlayerMan::getInstance()->getCustomerPatience(level);
     _queue = std::make_unique<CustomerQueue>(this, *timeline, _commonConfig, _levelConfig, std::move(alternateFoods),
                                              fteFoods);
-    EventDispatcher::getInstance()->addEventListener(TIMER_PAUSE, {this, &CustomerMan::onTimerPause});
-    EventDispatcher::getInstance()->addEventListener(TIMER_RESUME, {this, &CustomerMan::onTimerResume});
+    subscribe({on<TIMER_PAUSE>(this, &CustomerMan::onTimerPause), on<TIMER_RESUME>(this, &CustomerMan::onTimerResume)});
 }
 
 void CustomerMan::reset() {
@@ -88,10 +87,8 @@ void CustomerMan::reset() {
 void CustomerMan::dispose() {
     _fsm = nullptr;
     while (!_customerList.empty()) removeCustomer(_customerList.back().get());
-    if (const auto bus = EventDispatcher::getInstance()) {
-        bus->removeEventListener(TIMER_PAUSE, {this, &CustomerMan::onTimerPause});
-        bus->removeEventListener(TIMER_RESUME, {this, &CustomerMan::onTimerResume});
-    }
+    unsubscribe(
+        {on<TIMER_PAUSE>(this, &CustomerMan::onTimerPause), on<TIMER_RESUME>(this, &CustomerMan::onTimerResume)});
 }
 
 void CustomerMan::update(float dt, bool isFinished) {
@@ -112,11 +109,11 @@ void CustomerMan::update(float dt, bool isFinished) {
     }
 }
 
-void CustomerMan::onTimerPause(const engine::Any&) {
+void CustomerMan::onTimerPause() {
     for (const auto& customer : _customerList) customer->display().pause();
 }
 
-void CustomerMan::onTimerResume(const engine::Any&) {
+void CustomerMan::onTimerResume() {
     for (const auto& customer : _customerList) customer->display().resume();
 }
 
@@ -159,7 +156,7 @@ Customer& CustomerMan::produceCustomer(std::shared_ptr<const CustomerConfig> con
     Customer& customer = *_customerList.emplace_back(std::make_unique<Customer>());
     customer.initData(this, avatar, _commonConfig, std::move(config), speedData);
     if (_customerParent) customer.createView(_customerParent);
-    dispatch(CUSTOMER_BORN, &customer);
+    dispatch<CUSTOMER_BORN>(&customer);
     return customer;
 }
 
@@ -170,7 +167,7 @@ Customer& CustomerMan::addCustomer(std::shared_ptr<const CustomerConfig> config,
 
 void CustomerMan::removeCustomer(Customer* customer) {
     if (!customer) return;
-    dispatch(CUSTOMER_LEAVE, customer);
+    dispatch<CUSTOMER_LEAVE>(customer);
     drop(*customer);
 }
 
@@ -310,7 +307,7 @@ void CustomerMan::calculateCustomerPay(Customer& customer) {
         if (like == 0) score().setPerfect(false);
     }
     customer.clearToPayFoodList();
-    if (!priceText.empty()) dispatch(SHOW_FOODPRICE, priceText);
+    if (!priceText.empty()) dispatch<SHOW_FOODPRICE>(priceText);
     score().getLevelStatisticData().tellCustomerSatisfy(fraction);
 }
 

@@ -161,8 +161,8 @@ private:
     void onProvideFood(Customer& customer);
     void _checkCombo(float dt);
     void _setCustomerFinished();
-    void onTimerPause(const engine::Any&);
-    void onTimerResume(const engine::Any&);
+    void onTimerPause();
+    void onTimerResume();
 
     Ref<GameFSM> _fsm;
     std::shared_ptr<LevelConfig> _levelConfig;

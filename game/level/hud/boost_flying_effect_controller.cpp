@@ -56,7 +56,7 @@ void BoostFlyingEffectController::init(BoostType kind, bool unlimited, const Ref
         setState(State::InUse);
     else if (BoostManZRImp::isBoostInLimitedEffect(kind, NAN))
         setState(State::Limited);
-    if (kind == BoostType::COMBO_DELAY) dispatch(COMBO_BOOSTS_EFFICACY, true);
+    if (kind == BoostType::COMBO_DELAY) dispatch<COMBO_BOOSTS_EFFICACY>(true);
 }
 
 void BoostFlyingEffectController::setState(State state) {
@@ -84,7 +84,7 @@ bool BoostFlyingEffectController::updateCheck() {
         setState(State::InUse);
         return true;
     }
-    if (boostType == BoostType::COMBO_DELAY) dispatch(COMBO_BOOSTS_EFFICACY, false);
+    if (boostType == BoostType::COMBO_DELAY) dispatch<COMBO_BOOSTS_EFFICACY>(false);
     return false;
 }
 

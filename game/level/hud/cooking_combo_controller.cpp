@@ -30,13 +30,12 @@ void CookingComboController::onAwake() {
     showFill(0);
     refreshLabel();
 
-    const auto bus = EventDispatcher::getInstance();
-    bus->addEventListener(COMBO_CHANGED, {this, &CookingComboController::onComboChanged});
-    bus->addEventListener(COMBO_PAUSED, {this, &CookingComboController::onComboPaused});
-    bus->addEventListener(COMBO_PAUSED_NO_SLOW, {this, &CookingComboController::onComboPausedNoSlow});
-    bus->addEventListener(COMBO_RESUMED, {this, &CookingComboController::onComboResumed});
-    bus->addEventListener(COMBO_BOOSTS_EFFICACY, {this, &CookingComboController::onComboDelay});
-    bus->addEventListener(CHANGE_LANG, {this, &CookingComboController::refreshLabel});
+    subscribe({on<COMBO_CHANGED>(this, &CookingComboController::onComboChanged),
+               on<COMBO_PAUSED>(this, &CookingComboController::onComboPaused),
+               on<COMBO_PAUSED_NO_SLOW>(this, &CookingComboController::onComboPausedNoSlow),
+               on<COMBO_RESUMED>(this, &CookingComboController::onComboResumed),
+               on<COMBO_BOOSTS_EFFICACY>(this, &CookingComboController::onComboDelay),
+               on<CHANGE_LANG>(this, &CookingComboController::refreshLabel)});
     Timer::getInstance()->addUpdateHandler(this);
 }
 
@@ -78,9 +77,9 @@ void CookingComboController::update(double, double dt) {
 
 // Announcements
 
-void CookingComboController::onComboChanged(const engine::Any& event) {
+void CookingComboController::onComboChanged(const CInputEvent& event) {
     setInCombo(true);
-    showStage(event.get<CInputEvent>().stage);
+    showStage(event.stage);
     _ratioDelay = delayRatio();
     timeout = _comboTime * _ratioDelay;
     if (_curCombo > 0 && _curCombo <= int(comboSprites.size()))
@@ -99,8 +98,8 @@ void CookingComboController::onComboResumed() {
     fsm->customerMan->setComboPaused(false);
 }
 
-void CookingComboController::onComboDelay(const engine::Any& isWorking) {
-    if (isWorking.get<bool>() == _useComboDelay) return;
+void CookingComboController::onComboDelay(bool isWorking) {
+    if (isWorking == _useComboDelay) return;
     _useComboDelay = !_useComboDelay;
     if (!_useComboDelay) return;  // the running stage keeps its length
     _ratioDelay = delayRatio();

@@ -5,6 +5,7 @@
 namespace zr {
 
 class GameFSM;
+struct CInputEvent;
 
 /// The combo meter of the top bar: one mark for each stage, and a fill that runs out with the combo. Its countdown is
 /// for display only; the customer manager times the combo itself.
@@ -29,11 +30,11 @@ protected:
     void onDestroy() override;
 
 private:
-    void onComboChanged(const engine::Any& event);
+    void onComboChanged(const CInputEvent& event);
     void onComboPaused() { pauseCountdown(0.4f); }
     void onComboPausedNoSlow() { pauseCountdown(1); }
     void onComboResumed();
-    void onComboDelay(const engine::Any& isWorking);
+    void onComboDelay(bool isWorking);
     void refreshLabel();
     void pauseCountdown(float speed);
     void showStage(int stage);

@@ -90,8 +90,7 @@ void CookingTaskController::showBoostIcon() {
     _showMoreBoostIcons(inUse, lentBoosts_, {}, {});
 }
 
-void CookingTaskController::onInGameUseBoosts(const engine::Any& argument) {
-    const auto inUse = argument.get<Boosts>();
+void CookingTaskController::onInGameUseBoosts(const Boosts& inUse) {
     auto apply = [this, inUse] {
         fsm->map->onInGameUseBoosts(inUse);
         levelDataMan->onInGameUseBoosts(inUse);

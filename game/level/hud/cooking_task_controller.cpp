@@ -76,20 +76,14 @@ void CookingTaskController::onAwake() {
 
 void CookingTaskController::subscribe() {
     using Self = CookingTaskController;
-    const auto bus = EventDispatcher::getInstance();
-    bus->addEventListener(SHOW_COOKINGTASK, {this, &Self::show});
-    bus->addEventListener(HIDE_COOKINGTASK, {this, &Self::hide});
-    bus->addEventListener(LEVEL_BEGIN, {this, &Self::start});
-    bus->addEventListener(LEVEL_EXTRA_START, {this, &Self::rearmEndNotice});
-    bus->addEventListener(LEVEL_PASS_COUNT_CHANGE, {this, &Self::onLevelPassCountChanged});
-    bus->addEventListener(COMBO_CHANGED, {this, &Self::onComboChanged});
-    bus->addEventListener(ORDER_CHECKOUTED, {this, &Self::onOrderCheckouted});
-    bus->addEventListener(FOOD_PROVIDED, {this, &Self::onFoodProvided});
-    bus->addEventListener(REFRESH_BOOST, {this, &Self::refreshBoost});
-    bus->addEventListener(IN_GAME_USE_BOOSTS, {this, &Self::onInGameUseBoosts});
-    bus->addEventListener(WholeDiamondFoodClicked, {this, &Self::onPuddingAnnounced});
-    bus->addEventListener(EVENT_HIDE, {this, &Self::onFocusChanged});
-    bus->addEventListener(AFTER_TRIGGER_BACK_EVENT, {this, &Self::onBackKey});
+    zr::subscribe({on<SHOW_COOKINGTASK>(this, &Self::show), on<HIDE_COOKINGTASK>(this, &Self::hide),
+               on<LEVEL_BEGIN>(this, &Self::start), on<LEVEL_EXTRA_START>(this, &Self::rearmEndNotice),
+               on<LEVEL_PASS_COUNT_CHANGE>(this, &Self::onLevelPassCountChanged),
+               on<COMBO_CHANGED>(this, &Self::onComboChanged), on<ORDER_CHECKOUTED>(this, &Self::onOrderCheckouted),
+               on<FOOD_PROVIDED>(this, &Self::onFoodProvided), on<REFRESH_BOOST>(this, &Self::refreshBoost),
+               on<IN_GAME_USE_BOOSTS>(this, &Self::onInGameUseBoosts),
+               on<WholeDiamondFoodClicked>(this, &Self::onPuddingAnnounced),
+               on<EVENT_HIDE>(this, &Self::onFocusChanged), on<AFTER_TRIGGER_BACK_EVENT>(this, &Self::onBackKey)});
 }
 
 void CookingTaskController::onFirstFrame() {
@@ -177,7 +171,7 @@ void CookingTaskController::hideTargetItems() {
 }
 
 void CookingTaskController::showTargetPanel(Callback cb) {
-    dispatch(SHOW_COOKINGTASK);
+    dispatch<SHOW_COOKINGTASK>();
     engine::input().multiTouch = true;
     isFocusAway_ = !*ApplicationScene::hasFocus;
     const Once<> play(this, [this, cb = std::move(cb)] { beginPlay(cb); });

@@ -18,6 +18,7 @@ class CCActionInterval;
 class CookingComboController;
 class Customer;
 class GameFSM;
+struct CInputEvent;
 class LevelDataMan;
 class TimeupPanelController;
 enum class CommonCollectionTarget;
@@ -119,13 +120,13 @@ private:
     void onScoreProgressDone();
     void flyCopy(const ObjectRef& model, engine::Vec3 start, float scale, const std::shared_ptr<CCActionInterval>& path,
                  Callback landed);
-    void onLevelPassCountChanged(const engine::Any& event);
-    void onComboChanged(const engine::Any& event);
+    void onLevelPassCountChanged(const CInputEvent& event);
+    void onComboChanged(const CInputEvent& event);
     void setUpCollection();
     void showCollected(int count);
-    void onOrderCheckouted(const engine::Any& event);
-    void onFoodProvided(const engine::Any& event);
-    void collect(const engine::Any& event, CommonCollectionTarget item);
+    void onOrderCheckouted(const CInputEvent& event);
+    void onFoodProvided(const CInputEvent& event);
+    void collect(const CInputEvent& event, CommonCollectionTarget item);
 
     // cooking_task_pause.cpp
     void resumeClock();        // later, when a popup holds the level or the focus is away
@@ -136,13 +137,13 @@ private:
     bool mayPause() const;
     void setUpPauseButton();
     void onBackKey();
-    void onFocusChanged(const engine::Any& isBack);
+    void onFocusChanged(bool isBack);
     void onResume();
     void reportQuit();
 
     // cooking_task_boosts.cpp
     void setUpBoosts();
-    void onInGameUseBoosts(const engine::Any& boosts);
+    void onInGameUseBoosts(const Boosts& inUse);
     // `cb` comes when the last new icon has landed, `cb2` at once when none is new.
     void _showMoreBoostIcons(const Boosts& boostsInUse, const Boosts& boostsInLimitedEffect, Callback cb, Callback cb2);
     bool _isBoostIconExist(BoostType kind) const;

@@ -85,10 +85,9 @@ void CookingTaskController::onFocus(bool gained) {
     if (std::exchange(pausedByFocus_, false)) resumeClock();
 }
 
-void CookingTaskController::onFocusChanged(const engine::Any& isBack) {
-    const bool gained = isBack.get<bool>();
-    if (gained && !isInLesson()) onPauseClick();
-    onFocus(gained);  // the engine does not tell a hidden bar
+void CookingTaskController::onFocusChanged(bool isBack) {
+    if (isBack && !isInLesson()) onPauseClick();
+    onFocus(isBack);  // the engine does not tell a hidden bar
 }
 
 // The pause popup
@@ -123,7 +122,7 @@ void CookingTaskController::onResume() {
     ui_pauseRoot->setActive(true);
     const Boosts inUse = BoostsMan::getInstance()->getGameUsedBoosts();
     if (inUse.empty()) return resumeClock();
-    dispatch(IN_GAME_USE_BOOSTS, inUse);
+    dispatch<IN_GAME_USE_BOOSTS>(inUse);
 }
 
 void CookingTaskController::reportQuit() {

@@ -106,8 +106,7 @@ void CookingTaskController::flyCopy(const ObjectRef& model, Vec3 start, float sc
     flyingIcons_.push_back(copy);
 }
 
-void CookingTaskController::onLevelPassCountChanged(const engine::Any& argument) {
-    const auto event = argument.get<CInputEvent>();
+void CookingTaskController::onLevelPassCountChanged(const CInputEvent& event) {
     const float delta = event.delta;
     const ELevelPassType type = passType();
     engine::logInfo("CookingTaskController:onLevelPassCountChanged:", delta, ",", int(type));
@@ -142,9 +141,9 @@ void CookingTaskController::onLevelPassCountChanged(const engine::Any& argument)
     }
 }
 
-void CookingTaskController::onComboChanged(const engine::Any& event) {
+void CookingTaskController::onComboChanged(const CInputEvent& event) {
     if (passType() == ELevelPassType::Coin || passType() == ELevelPassType::Combo)
-        onPointChange(float(event.get<CInputEvent>().coinCount));
+        onPointChange(float(event.coinCount));
 }
 
 // The counter of a collection activity
@@ -163,14 +162,14 @@ void CookingTaskController::showCollected(int count) {
     if (lblCommonCollected) lblCommonCollected->setText(engine::toText(count));
 }
 
-void CookingTaskController::onOrderCheckouted(const engine::Any& event) {
+void CookingTaskController::onOrderCheckouted(const CInputEvent& event) {
     collect(event, CommonCollectionTarget::Customer);
 }
-void CookingTaskController::onFoodProvided(const engine::Any& event) { collect(event, CommonCollectionTarget::Dish); }
+void CookingTaskController::onFoodProvided(const CInputEvent& event) { collect(event, CommonCollectionTarget::Dish); }
 
-void CookingTaskController::collect(const engine::Any& event, CommonCollectionTarget item) {
+void CookingTaskController::collect(const CInputEvent& event, CommonCollectionTarget item) {
     if (const auto activity = runningCollection(); activity && activity->collectionTarget == item)
-        showCommonCollectionAnimation(1, event.get<CInputEvent>().customer, item);
+        showCommonCollectionAnimation(1, event.customer, item);
 }
 
 void CookingTaskController::showCommonCollectionAnimation(int delta, const Ref<Customer>& customer,

@@ -5,9 +5,7 @@
 
 namespace zr {
 
-void TrashController::onAwake() {
-    EventDispatcher::getInstance()->addEventListener(SHACK_TRASH, {this, &TrashController::shake});
-}
+void TrashController::onAwake() { subscribe({on<SHACK_TRASH>(this, &TrashController::shake)}); }
 
 void TrashController::shake() { Interaction::PlayShakeRotateEffect(object(), 0.4f, 1, 10, 0, false); }
 

@@ -63,7 +63,7 @@ void CookingScene::SuperAwake() {
     PBase::SuperAwake();
     SetSceneTouchEnable(false);
     loadIsland();
-    dispatch(BACKGAME_ENBALE_EVENT, false);
+    dispatch<BACKGAME_ENBALE_EVENT>(false);
     GameMan::getInstance()->IsSceneFinishedLoad(false);
     chooseLevel();
     const auto level = IslandMan::getInstance()->getLevelConfig(Util::toId(levelId));
@@ -159,10 +159,10 @@ void CookingScene::OnFinishLoading() {
     if (isStartLevelSuccess)
         map->fsm->onEnter();
     else
-        dispatch(BACKGAME_ENBALE_EVENT, true);  // for the energy popup: there is no level to switch it on
+        dispatch<BACKGAME_ENBALE_EVENT>(true);  // for the energy popup: there is no level to switch it on
     PlayBackgroundMusic();
     // From now on a level that begins is a new try, after the tune of the lost one.
-    EventDispatcher::getInstance()->addEventListener(LEVEL_BEGIN, {this, &CookingScene::PlayBackgroundMusic});
+    subscribe({on<LEVEL_BEGIN>(this, &CookingScene::PlayBackgroundMusic)});
 }
 
 void CookingScene::PlayBackgroundMusic() {

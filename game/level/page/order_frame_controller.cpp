@@ -39,10 +39,9 @@ void OrderFrameController::fields(engine::Fields& f) {
 }
 
 void OrderFrameController::onAwake() {
-    const auto bus = EventDispatcher::getInstance();
-    bus->addEventListener(COMBO_PAUSED, {this, &OrderFrameController::onComboPaused});
-    bus->addEventListener(COMBO_PAUSED_NO_SLOW, {this, &OrderFrameController::onComboPaused});
-    bus->addEventListener(COMBO_RESUMED, {this, &OrderFrameController::onComboResumed});
+    subscribe({on<COMBO_PAUSED>(this, &OrderFrameController::onComboPaused),
+               on<COMBO_PAUSED_NO_SLOW>(this, &OrderFrameController::onComboPaused),
+               on<COMBO_RESUMED>(this, &OrderFrameController::onComboResumed)});
     show(spLike, false);
     show(rainBow, false);
     for (const ObjectRef& mark : _rightNodes) mark->setActive(false);

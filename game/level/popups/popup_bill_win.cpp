@@ -77,7 +77,7 @@ void PopupBillWin::InitWith(const std::shared_ptr<LevelConfig>& levelConfig, con
 void PopupBillWin::onFirstFrame() {
     GameUtil::AddClickButtonEvent(CloseBut, [this](auto&...) { EscapeEvent(); });
     GameUtil::AddClickButtonEvent(doubleCoin, [this](auto&...) { ShowVideo(); });
-    engine::delay(2, this, [] { dispatch(AUTOPLAY_LEVEL_PROCCEED_ENTERED, true); });
+    engine::delay(2, this, [] { dispatch<AUTOPLAY_LEVEL_PROCCEED_ENTERED>(true); });
 }
 
 void PopupBillWin::OnShowComplete() {

@@ -62,7 +62,7 @@ void PopupLevelLost::OnBeginShow() {
     bind(CloseBut, [this] { leave(); });
     bind(Retry, [this] { retry(); });
     bind(UpgradeButton, [this] { openMarket(); });
-    engine::delay(2, this, [] { dispatch(AUTOPLAY_LEVEL_PROCCEED_ENTERED, false); });
+    engine::delay(2, this, [] { dispatch<AUTOPLAY_LEVEL_PROCCEED_ENTERED>(false); });
     BoostsMan::getInstance()->clearBoostInUse();
 }
 

@@ -105,7 +105,7 @@ void CalculateState::_applyMoreCustomer(BoostType type, bool isAds) {
     fsm->isExtraGame = true;
     fsm->levelDataMan->getLevelStatisticData().tellExtraCustomerBought();
     fsm->customerMan->addMoreCustomer(amountOf(type, isAds));
-    dispatch(LEVEL_EXTRA_START, type);
+    dispatch<LEVEL_EXTRA_START>(type);
 }
 
 // A second chance

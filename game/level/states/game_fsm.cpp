@@ -84,7 +84,7 @@ void GameFSM::startExtra() {
     map->inputInitFTEEvent(config->levelConfig);
     StorageMan::getInstance()->addLevelEnterTimes(level.levelId);
     storage().addMapTryTimes(level);
-    dispatch(LEVEL_BEGIN, this);
+    dispatch<LEVEL_BEGIN>(this);
     BrightmoorHelper::Track(GameWorld::BMlevelStart, {int(BMUtils::getInstance()->GetBMLevelStartSource())});
     level.SendTovLevelEnter();
     engine::logError("---------------------levelStart");
@@ -96,7 +96,7 @@ void GameFSM::onEnter() {
         GuiderMan::getInstance()->Init();
         if (self->map) self->map->checkUnlockAnim();
         self->inputFTEEvent(FTEEventType::StartLevel);
-        dispatch(BACKGAME_ENBALE_EVENT, true);
+        dispatch<BACKGAME_ENBALE_EVENT>(true);
     });
 }
 
@@ -150,8 +150,8 @@ void GameFSM::finishGameStatistic(GameEndType endtype) {
     const LevelResult result = levelDataMan->generateLevelResult(levelDataMan->isSuccess());
     const int entries = StorageMan::getInstance()->getLevelEnterTimes(config->levelConfig->levelId);
     statistics->setLevelResult(entries, starsOf(endtype, result), result.isSuccess && entries == 1, result);
-    dispatch(LEVEL_END, this);  // first: a listener of the result may begin the next run
-    dispatch(LEVEL_RESULT_SETTLED, CInputEvent{.result = result, .statistic = statistics});
+    dispatch<LEVEL_END>(this);  // first: a listener of the result may begin the next run
+    dispatch<LEVEL_RESULT_SETTLED>(CInputEvent{.result = result, .statistic = statistics});
 }
 
 void GameFSM::inputFTEEvent(FTEEventType type, const engine::Any& param1, const engine::Any& param2) {

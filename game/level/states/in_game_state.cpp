@@ -17,7 +17,7 @@ constexpr int kFirstCountedComboStage = 3;
 }
 
 void announcePayment(const LevelConfig& level, const CInputEvent& e) {
-    if (e.delta > 0 && level.passType() != ELevelPassType::Dish) dispatch(LEVEL_PASS_COUNT_CHANGE, e);
+    if (e.delta > 0 && level.passType() != ELevelPassType::Dish) dispatch<LEVEL_PASS_COUNT_CHANGE>(e);
 }
 
 void InGameState::onEnter() {
@@ -32,12 +32,12 @@ void InGameState::onEvent(const CInputEvent& e) {
         case CustomerBreak: return fsm->onLevelEnd();
         case CustomerProvided: return onCustomerProvided(e);
         case CustomerOrderFinished: return announcePayment(*fsm->config->levelConfig, e);
-        case CustomerCombo: statistics.tellCombo(e.stage); return dispatch(COMBO_CHANGED, e);
+        case CustomerCombo: statistics.tellCombo(e.stage); return dispatch<COMBO_CHANGED>(e);
         case CustomerComboClear: statistics.tellCombo(0); return statistics.tellComboInterrupt();
         case CustomerSuccess: {
             CInputEvent checkout = e;
             checkout.fsm = dynamic_cast<GameFSM*>(fsm);
-            return dispatch(ORDER_CHECKOUTED, checkout);
+            return dispatch<ORDER_CHECKOUTED>(checkout);
         }
         case FoodScorched: return onFoodScorched();
         case FoodWasted: return onFoodWasted(e.isFoodScorched);
@@ -53,8 +53,8 @@ void InGameState::onCustomerProvided(const CInputEvent& e) {
     const ELevelPassType passType = fsm->config->levelConfig->passType();
     const bool isCountedCombo = passType == ELevelPassType::ComboCount && e.comboStage >= kFirstCountedComboStage;
     if (isCountedCombo || passType == ELevelPassType::Dish)
-        dispatch(LEVEL_PASS_COUNT_CHANGE, CInputEvent{.delta = 1, .customer = e.customer});
-    dispatch(FOOD_PROVIDED, e);
+        dispatch<LEVEL_PASS_COUNT_CHANGE>(CInputEvent{.delta = 1, .customer = e.customer});
+    dispatch<FOOD_PROVIDED>(e);
     fsm->levelDataMan->getLevelStatisticData().addFoodCompleteCount(1);
 }
 
@@ -71,7 +71,7 @@ void InGameState::onFoodWasted(bool isFoodScorched) {
         fsm->customerMan->addCustomerDropBurntFoodCount();
     else
         fsm->customerMan->addCustomerDropNormalFoodCount();
-    dispatch(SHACK_TRASH);
+    dispatch<SHACK_TRASH>();
     fsm->levelDataMan->addFailedDropData();
     fsm->levelDataMan->getLevelStatisticData().incThrowedFoodCount();
     SoundManager::ExecuteEvent("P000Cooking_Rubbish");

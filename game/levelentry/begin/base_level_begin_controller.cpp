@@ -62,9 +62,8 @@ void BaseLevelBeginController::fields(engine::Fields& f) {
 // Life
 
 void BaseLevelBeginController::onAwake() {
-    const auto bus = EventDispatcher::getInstance();
-    bus->addEventListener(UPGRADE_FINISH, {this, &BaseLevelBeginController::refreshUpgradeIcon});
-    bus->addEventListener(BOOST_ADDED, {this, &BaseLevelBeginController::onBoostAdded});
+    subscribe({on<UPGRADE_FINISH>(this, &BaseLevelBeginController::refreshUpgradeIcon),
+               on<BOOST_ADDED>(this, &BaseLevelBeginController::onBoostAdded)});
     BoostsMan::getInstance()->cacheUnlimitedBoosts();
     buildBoostRow();
     if (LevelBeginTarget_pos) {
@@ -73,7 +72,7 @@ void BaseLevelBeginController::onAwake() {
         levelBeginTargetController = panel->get<LevelBeginTargetController>();
     }
     refreshUpgradeIcon();
-    dispatch(LEVEL_BEGIN_ENTER);
+    dispatch<LEVEL_BEGIN_ENTER>();
     playBoostEntrances();
 }
 
@@ -205,7 +204,7 @@ void BaseLevelBeginController::onBuyBoost(BoostType type) {
         offer->Init(BoostsMan::getInstance()->getBoostConfig(type));
 }
 
-void BaseLevelBeginController::onBoostAdded(const engine::Any&) {
+void BaseLevelBeginController::onBoostAdded() {
     if (boostToBuy != BoostType::None && BoostsMan::getInstance()->getBoostCount(boostToBuy) > 0)
         selectBoost(std::exchange(boostToBuy, BoostType::None));
 }

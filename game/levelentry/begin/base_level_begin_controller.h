@@ -36,7 +36,7 @@ public:
     void selectBoost(BoostType type);   ///< a tap on its button
     void boostClicked(BoostType type);  ///< toggles the choice
     void onBuyBoost(BoostType type);
-    void onBoostAdded(const engine::Any& param);
+    void onBoostAdded();
 
     // Tips that explain the icons of the target panel
     void onPassTypeClicked(const ObjectRef& sender);

@@ -20,9 +20,7 @@ void BoostNumController::fields(engine::Fields& f) {
     f("timeRemain", timeRemain)("lbBoostCount", lbBoostCount)("icon", icon);
 }
 
-void BoostNumController::onAwake() {
-    EventDispatcher::getInstance()->addEventListener(REFRESH_BOOST, {this, &BoostNumController::refresh});
-}
+void BoostNumController::onAwake() { subscribe({on<REFRESH_BOOST>(this, &BoostNumController::refresh)}); }
 
 void BoostNumController::initWith(BoostType type, const Ref<BoostController>& button) {
     boostType = type;
@@ -38,7 +36,7 @@ EBoostIconType BoostNumController::currentState() const {
     return boosts->getBoostCount(boostType) > 0 ? ShowCount : ShowBuy;
 }
 
-void BoostNumController::refresh(const engine::Any&) {
+void BoostNumController::refresh() {
     lbBoostCount->setText(engine::toText(BoostsMan::getInstance()->getBoostCount(boostType)));
     const EBoostIconType state = currentState();
     if (state == ShowCount) ndNum->spriteName("count_frame01");

@@ -16,7 +16,7 @@ enum class EBoostIconType { None, ShowCount, ShowBuy, ShowUnlimited, ShowLock, S
 class BoostNumController : public engine::Component {
 public:
     void initWith(BoostType type, const Ref<BoostController>& controller);
-    void refresh(const engine::Any& param = {});
+    void refresh();
     void SetBoostIconType(EBoostIconType type);
     ObjectRef playInFront(const std::string& effect, const ObjectRef& parent, engine::Vec3 place);  ///< of the popup
 

@@ -15,14 +15,9 @@ namespace {
 constexpr auto kAffordable = engine::Color::bytes(0x9F, 0x4C, 0x00), kTooDear = engine::Color::bytes(0xFF, 0x0C, 0x04);
 }
 
-void MarketNotEnoughCoin::onEnable() {
-    EventDispatcher::getInstance()->addEventListener(GiveOutRewardFinish, {this, &MarketNotEnoughCoin::Refresh});
-}
+void MarketNotEnoughCoin::onEnable() { subscribe({on<GiveOutRewardFinish>(this, &MarketNotEnoughCoin::Refresh)}); }
 
-void MarketNotEnoughCoin::onDisable() {
-    if (const auto events = EventDispatcher::getInstance())
-        events->removeEventListener(GiveOutRewardFinish, {this, &MarketNotEnoughCoin::Refresh});
-}
+void MarketNotEnoughCoin::onDisable() { unsubscribe({on<GiveOutRewardFinish>(this, &MarketNotEnoughCoin::Refresh)}); }
 
 void MarketNotEnoughCoin::Data(MapMarketItemData* item) {
     Show();
@@ -47,7 +42,7 @@ void MarketNotEnoughCoin::Init(MapMarketItemData* item) {
     setAction(_closeXXXXX, [this] { close(); });
 }
 
-void MarketNotEnoughCoin::Refresh(const engine::Any&) {
+void MarketNotEnoughCoin::Refresh() {
     if (_data && !isPaying_) Init(_data);  // during a purchase it would offer the level after this one
 }
 

@@ -13,7 +13,7 @@ public:
     MapMarketItemData* Data() const { return _data; }
     void Data(MapMarketItemData* item);  ///< opens the popup on this item
     void Init(MapMarketItemData* item);
-    void Refresh(const engine::Any& = {});  ///< the balances may have changed
+    void Refresh();  ///< the balances may have changed
 
     void EscapeEvent() override { close(); }
     PopupWindow::CurrencyState SetWindowCurrencyStates() override;

@@ -113,7 +113,7 @@ void AdPlaceConfig::makeReady() {
 
 void AdControlMan::Initialize() {
     loadPlaces();
-    dispatch(REWARD_VIDEO_NEEDCHECK);
+    dispatch<REWARD_VIDEO_NEEDCHECK>();
     _isInited = true;
     checkDailyReset();
     restInterstitialsAtLimit();
@@ -173,7 +173,7 @@ void AdControlMan::update() {
             hasNewVideo |= config.isReadyForShow;
         }
     }
-    if (hasNewVideo) dispatch(REWARD_VIDEO_NEEDCHECK);
+    if (hasNewVideo) dispatch<REWARD_VIDEO_NEEDCHECK>();
 }
 
 void AdControlMan::checkDailyReset() {
@@ -189,7 +189,7 @@ void AdControlMan::checkDailyReset() {
         config.makeReady();
         PlayerPrefsEx::SetInt(lastVideoKey(place), 0);
     }
-    dispatch(DAILY_BONUS_REFRESH);
+    dispatch<DAILY_BONUS_REFRESH>();
 }
 
 bool AdControlMan::hasPurchased() const { return StoreManager::getInstance()->storeSavedData.purchaseCount > 0; }
@@ -270,7 +270,7 @@ void AdControlMan::onInterstitialClosed(AdPlace::AdPlaceType place) {
     addAdSettingWatchCount();
     countForRemoveAdTip(place);
     if (SettingAdsConfig* config = _adSettings.find(place)) config->rest();
-    dispatch(ON_INTERSTITIAL_AD_FINISHED);
+    dispatch<ON_INTERSTITIAL_AD_FINISHED>();
     _nextTimePlayAd = now() + kQuietAfterInterstitial;
 }
 
@@ -292,9 +292,9 @@ void AdControlMan::countForRemoveAdTip(AdPlace::AdPlaceType place) {
     if (place == AdPlace::FAIL_AND_RETRY || count < GlobalConfig::noAdsPopupCycleCd ||
         today == storage().removeAdNoticeDay)
         return storage().setAdWatchCount(count);
-    dispatch(ADD_MASK);
+    dispatch<ADD_MASK>();
     const auto endTip = [count, today] {
-        dispatch(REMOVE_MASK);
+        dispatch<REMOVE_MASK>();
         if (GuiderMan::getInstance()->isExecuting) return storage().setAdWatchCount(count);
         storage().setRemoveAdTipDay(today);
         storage().setAdWatchCount(0);

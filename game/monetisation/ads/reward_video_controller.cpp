@@ -109,7 +109,7 @@ void RewardVideoController::watch() {
         engine::logError("OnNotifyGetFree=,", text);
         AdControlMan::getInstance()->onRewardedVideoFinishedJsb(
             place, reward ? std::vector{*reward} : std::vector<NewReward>(), [leadsOn] {
-                if (leadsOn) dispatch(ISLAND_CHECK_NEXT, PopWindowInfo());
+                if (leadsOn) dispatch<ISLAND_CHECK_NEXT>(PopWindowInfo());
             });
     };
     AdUtil::getInstance()->ShowRewardedVideo(
@@ -121,7 +121,7 @@ void RewardVideoController::OnHideComplete() {
     BrightmoorHelper::Track("funcPopup", {kPopupNumber, int(Closed)});
     if (isClose) {
         const bool hasLost = GameWorld::getInstance()->enterMainSceneReason == EnterMainSceneReason::fail;
-        dispatch(ISLAND_CHECK_NEXT, hasLost ? PopWindowInfo::coinsOrGems() : PopWindowInfo());
+        dispatch<ISLAND_CHECK_NEXT>(hasLost ? PopWindowInfo::coinsOrGems() : PopWindowInfo());
     }
     if (const Callback closed = std::exchange(closeCB, nullptr)) closed();
 }

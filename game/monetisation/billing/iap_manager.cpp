@@ -246,8 +246,8 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
             return;
         }
         track(BMIapSuccess, "");
-        dispatch(StoreBuySuccess);
-        dispatch(PackageRefresh);
+        dispatch<StoreBuySuccess>();
+        dispatch<PackageRefresh>();
         reportPurchase(info, price, kPaid);  // last: it reads the store's count of purchases
     };
     if (askHost("purchaseItem", {IapId})) {

@@ -63,15 +63,8 @@ void StoreManager::Initialize() {
         "RefreshTime", [this] { RefreshTime(); }, 0, 1);
 }
 
-void StoreManager::onEnable() {
-    if (const auto bus = EventDispatcher::getInstance())
-        bus->addEventListener(StoreBuySuccess, {this, &StoreManager::onPurchased});
-}
-
-void StoreManager::onDisable() {
-    if (const auto bus = EventDispatcher::getInstance())
-        bus->removeEventListener(StoreBuySuccess, {this, &StoreManager::onPurchased});
-}
+void StoreManager::onEnable() { subscribe({on<StoreBuySuccess>(this, &StoreManager::onPurchased)}); }
+void StoreManager::onDisable() { unsubscribe({on<StoreBuySuccess>(this, &StoreManager::onPurchased)}); }
 
 // The saved record
 

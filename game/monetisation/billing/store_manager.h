@@ -124,7 +124,7 @@ private:
     void LoadShopList();
     void RefreshTime();
     bool isRemoveAdOfferOfToday() const;
-    void onPurchased(const engine::Any&) { tryOpenOffers(); }
+    void onPurchased() { tryOpenOffers(); }
     std::optional<PackageProduct> packageOf(const Offer& offer) const;
 
     Rewards HandlePackagePurchase(const SpecialOfferConfig& itemData);

@@ -33,7 +33,7 @@ void NewOfferController::OnBeginShow() {
 
 void NewOfferController::OnHideComplete() {
     OfferPopup::OnHideComplete();
-    if (std::exchange(isClose, false)) dispatch(ISLAND_CHECK_NEXT);
+    if (std::exchange(isClose, false)) dispatch<ISLAND_CHECK_NEXT>();
 }
 
 void NewOfferController::init(const std::shared_ptr<BaseOfferExpert>& chain, const BeginnerSaveConfig& entry,
@@ -58,7 +58,7 @@ void NewOfferController::refresh() {
     const int64_t left = expert->getOfferLeftTime(data);
     showTimeLeft(left);
     if (left > 0) return;
-    dispatch(PackageRefresh);
+    dispatch<PackageRefresh>();
     Hide(0.125f);
 }
 
@@ -91,7 +91,7 @@ Callback NewOfferController::leaveAfterPurchase() {
     hasBought = true;
     Hide(0.125f);
     if (!std::exchange(isClose, false)) return nullptr;
-    return [] { dispatch(ISLAND_CHECK_NEXT); };
+    return [] { dispatch<ISLAND_CHECK_NEXT>(); };
 }
 
 void NewOfferController::onBuySuccess() {

@@ -47,7 +47,7 @@ void NewOfferEntranceController::refresh() {
     const int64_t left = expert->IsOfferOpen(data) ? expert->getOfferLeftTime(data) : 0;
     if (left > 0) return _label_time->setText(Util::getLetterTime(left));
     engine::destroy(object());
-    dispatch(PackageRefresh);
+    dispatch<PackageRefresh>();
 }
 
 void NewOfferEntranceController::onClick() {

@@ -35,7 +35,7 @@ void NewSpecialOfferMan::Initialize() {
 bool NewSpecialOfferMan::tryOpenOffers() {
     bool opened = false;
     for (const auto& [type, expert] : experts) opened |= expert->tryOpen();
-    if (opened) dispatch(PackageRefresh);
+    if (opened) dispatch<PackageRefresh>();
     return opened;
 }
 

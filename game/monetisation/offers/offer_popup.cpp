@@ -27,7 +27,7 @@ void OfferPopup::OnBeginHide() {
     PopupWindowBase::OnBeginHide();
     __nowPopup = false;
     SpecialOfferMan::getInstance()->firstOfferFirstPopup = false;
-    dispatch(CLOSE_GEMSTORE);
+    dispatch<CLOSE_GEMSTORE>();
 }
 
 void OfferPopup::showOffer(const SpecialOfferConfig& offer) {

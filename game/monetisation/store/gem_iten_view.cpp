@@ -48,20 +48,15 @@ void buy(const StoreManager::Product& pack, const Ref<GemItenView>& card, const 
 
 }
 
-void GemItenView::onEnable() {
-    EventDispatcher::getInstance()->addEventListener(StoreGemRefresh, {this, &GemItenView::ReFresh});
-}
+void GemItenView::onEnable() { subscribe({on<StoreGemRefresh>(this, &GemItenView::ReFresh)}); }
 
-void GemItenView::onDisable() {
-    if (const auto bus = EventDispatcher::getInstance())
-        bus->removeEventListener(StoreGemRefresh, {this, &GemItenView::ReFresh});
-}
+void GemItenView::onDisable() { unsubscribe({on<StoreGemRefresh>(this, &GemItenView::ReFresh)}); }
 
 void GemItenView::Data(const StoreManager::Product& product) {
     if (std::exchange(data_, product) != product) ReFresh();
 }
 
-void GemItenView::ReFresh(const engine::Any&) {
+void GemItenView::ReFresh() {
     if (!data_) return;
     showBonus();
     recommend->setActive(data_->recommend);

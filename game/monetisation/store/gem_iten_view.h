@@ -10,7 +10,7 @@ public:
     Ref<StoreMainPopupView> view;
     const StoreManager::Product& Data() const { return data_; }
     void Data(const StoreManager::Product& product);
-    void ReFresh(const engine::Any& = {});
+    void ReFresh();
     void Buy();
     static const RewardData* GetReward(const std::vector<RewardData>& lis, const std::string& reId) {
         return StoreManager::GetReward(lis, reId);

@@ -143,7 +143,7 @@ void PackageItemView::refreshTime() {
     if (left > 0) return lbTime->setText(Util::getLetterTime(left));
     if (!newOffer_) return;
     object()->setActive(false);
-    GameUtil::DelayCall(1.5f, [] { dispatch(PackageRefresh); });
+    GameUtil::DelayCall(1.5f, [] { dispatch<PackageRefresh>(); });
 }
 
 // Buying

@@ -72,18 +72,19 @@ void offerMysteryChest() {
 
 }
 
+Subscriptions StoreMainPopupView::listeners() {
+    return {on<StoreBuySuccess>(this, &StoreMainPopupView::PackageBuySuccess),
+            on<PackageRefresh>(this, &StoreMainPopupView::PackageBuySuccess)};
+}
+
 void StoreMainPopupView::onEnable() {
-    const auto bus = EventDispatcher::getInstance();
-    for (const CommonEvent event : {StoreBuySuccess, PackageRefresh})
-        bus->addEventListener(event, {this, &StoreMainPopupView::PackageBuySuccess});
+    subscribe(listeners());
     AdUtil::getInstance()->OnAdRemove.add({this, &StoreMainPopupView::OnAdRemoved});
     *Config::enableInterstitial = false;
 }
 
 void StoreMainPopupView::onDisable() {
-    if (const auto bus = EventDispatcher::getInstance())
-        for (const CommonEvent event : {StoreBuySuccess, PackageRefresh})
-            bus->removeEventListener(event, {this, &StoreMainPopupView::PackageBuySuccess});
+    unsubscribe(listeners());
     if (const auto ads = AdUtil::getInstance()) ads->OnAdRemove.remove({this, &StoreMainPopupView::OnAdRemoved});
     *Config::enableInterstitial = true;
 }
@@ -140,7 +141,7 @@ void StoreMainPopupView::SetWictch(StorePageType page) {
     choose(switchBoosts, page == StorePageType::boosts);
 }
 
-void StoreMainPopupView::PackageBuySuccess(const engine::Any&) {
+void StoreMainPopupView::PackageBuySuccess() {
     packagePanel->Init(StoreManager::getInstance()->GetAllStoreProductList(), this);
 }
 
@@ -168,7 +169,7 @@ void StoreMainPopupView::CaculateReCommend() {
     if (marked() <= 1) ReCommendAll(packs, false);
     if (marked() == 0) ReCommendAll({packs[4], packs[5]}, true);
     if (marked() == 1) packs[5]->recommend = true;
-    dispatch(StoreGemRefresh);
+    dispatch<StoreGemRefresh>();
 }
 
 float StoreMainPopupView::ItemShow(const Ref<engine::CanvasGroup>& can, const Ref<engine::Curve>& aniCurve) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/monetisation/billing/store_manager.h"
 #include "game/monetisation/store/store_panel_view.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/ui/popup/popup_window_base.h"
 
 namespace zr {
@@ -45,7 +46,8 @@ private:
     void Init();
     void Setpage(StorePageType page);
     void SetWictch(StorePageType page);
-    void PackageBuySuccess(const engine::Any&);
+    void PackageBuySuccess();
+    Subscriptions listeners();
     void OnAdRemoved() { adTip->setActive(false); }
     void offerFreeGems();
 

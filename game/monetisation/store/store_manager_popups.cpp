@@ -89,7 +89,7 @@ void StoreManager::GiveOutRewards(const Rewards& rewardDatas, StorePageType, con
                                   bool ismove2MainUI) {
     const auto finish = [call = std::move(call)] {
         if (call) call();
-        dispatch(GiveOutRewardFinish);
+        dispatch<GiveOutRewardFinish>();
     };
     const auto bar = CurrencyUi::getInstance();
     if (ismove2MainUI) {

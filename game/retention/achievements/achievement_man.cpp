@@ -33,8 +33,8 @@ void reportStar(int action, const Achievement& achievement, int star) {
 void setProgress(Achievement& achievement, int progress) {
     achievement.setProgress(progress);
     if (!achievement.isAchieved()) return;
-    dispatch(ACHIEVEMENT_ACCOMPLISHED, achievement);
-    dispatch(ACHIEVEMENT_UPDATED);
+    dispatch<ACHIEVEMENT_ACCOMPLISHED>(achievement);
+    dispatch<ACHIEVEMENT_UPDATED>();
 }
 
 void add(Achievement& achievement, int delta) {
@@ -140,7 +140,7 @@ void AchievementMan::claimReward(const std::string& id) {
     payGems(gems);
     achievement->advanceStar();
     PlayerPrefsEx::Save();
-    dispatch(ACHIEVEMENT_UPDATED);
+    dispatch<ACHIEVEMENT_UPDATED>();
     DunlinTrackHelper::SendReourceGetEvent(GameWorld::getInstance()->newestLevel.get(), CoinType::Diamond,
                                            ResourcesFromType::get_achievement, gems);
 }
@@ -165,7 +165,7 @@ bool AchievementMan::checkAndShowAchievementToast() {
         if (!toast) return false;
         toast->initWith(GameUtil::GetLocalText("UI_achieve_unlocked"), GameUtil::GetLocalText(achievement.title));
         toast->Show("", false);
-        toast->OnClose.add([] { dispatch(ISLAND_CHECK_NEXT); });
+        toast->OnClose.add([] { dispatch<ISLAND_CHECK_NEXT>(); });
         achievement.showedToast = true;
         return true;
     }

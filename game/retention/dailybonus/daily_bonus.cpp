@@ -55,7 +55,7 @@ bool claim(int day, Rate rate, engine::Vec3 from) {
     PlayerPrefsEx::SetInt("daily_bonus_boot_secs", GameUtil::GetTimeStampL());
     if (rate == Rate::Doubled) storage().setDailyBonusDouble(day);
     PlayerPrefsEx::Save();
-    dispatch(DAILY_BONUS_CLAIMED);
+    dispatch<DAILY_BONUS_CLAIMED>();
     return true;
 }
 

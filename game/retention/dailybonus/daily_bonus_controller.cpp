@@ -55,7 +55,7 @@ void DailyBonusController::OnBeginShow() {
 
 void DailyBonusController::OnBeginHide() {
     PopupWindowBase::OnBeginHide();
-    if (hasClaimed_) dispatch(CLOSE_DAILY_BONUS);
+    if (hasClaimed_) dispatch<CLOSE_DAILY_BONUS>();
 }
 
 // What it shows

@@ -69,7 +69,7 @@ bool isLevelRunning() {
 void returnToLevel() {
     if (!isInKitchen()) return;
     PBase::SetSceneTouchEnable(true);
-    if (currentLevel() && !isLevelRunning()) dispatch(SHOW_LEVEL_TARGET_POPUP);
+    if (currentLevel() && !isLevelRunning()) dispatch<SHOW_LEVEL_TARGET_POPUP>();
 }
 
 void returnToLevelAfterPackage() {
@@ -108,10 +108,9 @@ void PopupPower::onAwake() {
     DiamondCount = BoostsConfigTemplateByte::Tem({"302"})->costDiamond;
     showOffers();
 
-    const auto events = EventDispatcher::getInstance();
-    events->addEventListener(ENERGY_CHANGED, {this, &PopupPower::RefreshPowerState});
-    events->addEventListener(GiveOutRewardFinish, {this, &PopupPower::showOffers});
-    events->addEventListener(PackageRefresh, {this, &PopupPower::showPackage});
+    subscribe({on<ENERGY_CHANGED>(this, &PopupPower::RefreshPowerState),
+               on<GiveOutRewardFinish>(this, &PopupPower::showOffers),
+               on<PackageRefresh>(this, &PopupPower::showPackage)});
     if (packageSku_.empty()) return;
     BMUtils::getInstance()->bmPurchaseEntry = BMPurchaseEntry::outOfEnergy;
     IapManager::purchaseFinishDelegate->connect(this, [this](const std::string& sku, auto result, auto) {
@@ -133,7 +132,7 @@ void PopupPower::OnBeginShow() {
 
 // What it shows
 
-void PopupPower::showOffers(const engine::Any&) {
+void PopupPower::showOffers() {
     engine::logError("powerInit");
     setCounterTappable(false);
     showEnergy(EnergyMan::getInstance()->autoAddEnergy());
@@ -162,7 +161,7 @@ void PopupPower::showOffers(const engine::Any&) {
     showPackage();
 }
 
-void PopupPower::showPackage(const engine::Any&) {
+void PopupPower::showPackage() {
     const auto package = StoreManager::getInstance()->addpowerRecommendProduct();
     store->setActive(bool(package));
     CloseBut->parent()->setLocalPosition(package ? besidePackage_ : engine::Vec3());
@@ -183,9 +182,9 @@ void PopupPower::showEnergy(const std::string& countdown) {
     if (!countdown.empty() && energy() < PowerUp()) countTime->setText("00:" + countdown);
 }
 
-void PopupPower::RefreshPowerState(const engine::Any& countdown) {
+void PopupPower::RefreshPowerState(const std::string& countdown) {
     if (_state != WindowState::ShowComplete || isPaying_) return;
-    showEnergy(countdown.get<std::string>());
+    showEnergy(countdown);
     // Unlimited energy comes from the store above this popup, which has to close first.
     const bool isUnlimited = EnergyMan::getInstance()->isUnlimitedEnergy() && getTopWindow() == Ref(this);
     if (energy() < PowerUp() && !isUnlimited) return;

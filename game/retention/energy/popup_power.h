@@ -32,10 +32,10 @@ protected:
 private:
     static int PowerUp();  // what a refill leads to
     void bind(const ObjectRef& button, void (PopupPower::*action)());
-    void showOffers(const engine::Any& = {});
-    void showPackage(const engine::Any& = {});
+    void showOffers();
+    void showPackage();
     void showEnergy(const std::string& countdown);
-    void RefreshPowerState(const engine::Any& countdown);
+    void RefreshPowerState(const std::string& countdown);
 
     void leave();
     void openGemStore();

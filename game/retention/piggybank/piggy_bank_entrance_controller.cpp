@@ -29,8 +29,7 @@ engine::Vec3 placeOfLastLevel() {
 void PiggyBankEntranceController::onFirstFrame() {
     EntranceIcon::onFirstFrame();
     updateStateAnim();
-    EventDispatcher::getInstance()->addEventListener(PIGGYBANK_CLAIMED,
-                                                     {this, &PiggyBankEntranceController::onClaimed});
+    subscribe({on<PIGGYBANK_CLAIMED>(this, &PiggyBankEntranceController::onClaimed)});
     refresh();
 }
 
@@ -44,7 +43,7 @@ void PiggyBankEntranceController::onClick() {
         window->Show("", true, "Common_PopupSpecial");
 }
 
-void PiggyBankEntranceController::onClaimed(const engine::Any&) {
+void PiggyBankEntranceController::onClaimed() {
     PiggyBankMan::getInstance()->isInClaimedCD = true;
     PiggyBankMan::getInstance()->SetPiggyBankClaimedTime(GameUtil::GetTimeStampL());
     refresh();

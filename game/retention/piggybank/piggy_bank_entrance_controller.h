@@ -27,7 +27,7 @@ protected:
 
 private:
     void showGems(int gems);
-    void onClaimed(const engine::Any&);
+    void onClaimed();
 };
 
 }

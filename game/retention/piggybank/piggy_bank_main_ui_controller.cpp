@@ -84,8 +84,8 @@ void PiggyBankMainUIController::init() {
     taskProgressTimer->setFillAmount(fill);
     ani->setSkin(engine::concat("fill", isFull ? 4 : int(std::ceil(fill * 3))));  // the gems in its belly
     onProductUpdate();
-    subscribe({{PIGGYBANK_CLAIMED, {this, &PiggyBankMainUIController::onClaimed}},
-               {PIGGY_BANK_CLAIMING, {this, &PiggyBankMainUIController::onClaiming}}});
+    subscribe({on<PIGGYBANK_CLAIMED>(this, &PiggyBankMainUIController::onClaimed),
+               on<PIGGY_BANK_CLAIMING>(this, &PiggyBankMainUIController::onClaiming)});
     repeat("updateTimeLael", std::bind_front(&PiggyBankMainUIController::updateTimeLael, this), 1, 1);
 }
 
@@ -108,7 +108,7 @@ void PiggyBankMainUIController::OnBeginShow() {
 
 void PiggyBankMainUIController::buy() {
     PiggyBankMan::getInstance()->crushPiggyBank();
-    dispatch(ISLAND_CHECK_KILL);
+    dispatch<ISLAND_CHECK_KILL>();
 }
 
 void PiggyBankMainUIController::go() {
@@ -116,17 +116,17 @@ void PiggyBankMainUIController::go() {
     const auto level = recommendedLevel();
     if (const auto page = MainScene::current(); page && level)
         page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
-    dispatch(ISLAND_CHECK_KILL);
+    dispatch<ISLAND_CHECK_KILL>();
     Hide(0.125f);
 }
 
-void PiggyBankMainUIController::onClaimed(const engine::Any&) {
+void PiggyBankMainUIController::onClaimed() {
     isClose = false;
     Hide(0.125f);
 }
 
 void PiggyBankMainUIController::OnHideComplete() {
-    if (isClose) dispatch(ISLAND_CHECK_NEXT);
+    if (isClose) dispatch<ISLAND_CHECK_NEXT>();
 }
 
 void PiggyBankMainUIController::CleanOnDestroy() {

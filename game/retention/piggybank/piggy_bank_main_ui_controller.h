@@ -38,8 +38,8 @@ private:
     void updateTimeLael();
     void buy();
     void go();
-    void onClaiming(const engine::Any&) { taskProgressTimer->object()->setActive(false); }
-    void onClaimed(const engine::Any&);
+    void onClaiming() { taskProgressTimer->object()->setActive(false); }
+    void onClaimed();
 };
 
 }

@@ -53,7 +53,7 @@ void PiggyBankMan::Initialize() {
         if (TimeSettingAsset::Instance()->mayStillJump()) return;
         stopRepeating("restore");
         restore();
-        dispatch(activity_show_icon);
+        dispatch<activity_show_icon>();
     };
     repeat("restore", tryAgain, 0, 0.1);
 }
@@ -360,7 +360,7 @@ void PiggyBankMan::cliaimed(bool pop) {
     NetworkManager::getInstance()->UploadUserDataInSilently();
     DunlinTrackHelper::SendReourceGetEvent(GameWorld::getInstance()->newestLevel.get(), CoinType::Diamond,
                                            ResourcesFromType::get_purchase, gems, pid);
-    dispatch(PIGGY_BANK_CLAIMING);
+    dispatch<PIGGY_BANK_CLAIMING>();
     if (!pop) return;
     if (const auto popup = PopupWindow::PopupWindowFactory::Create<PiggyBankRewardController>()) {
         popup->createAndPopup(rewards, {});
@@ -382,7 +382,7 @@ void PiggyBankMan::claimGems() {
         storage().updatePiggyBankData(lastId, emptied);
     }
     PlayerPrefsEx::SetInt(kAskedFor, 0);
-    dispatch(PIGGYBANK_CLAIMED);
+    dispatch<PIGGYBANK_CLAIMED>();
 }
 
 void PiggyBankMan::setHasPopped() {

@@ -60,6 +60,6 @@ void PiggyBankRewardController::OnBeginHide() {
         rewards, ItemChangeReason::BUY_PIGGY_BANK, ResourcesFromType::none, {.landed = closeCallback, .onlyAni = true});
 }
 
-void PiggyBankRewardController::OnHideComplete() { dispatch(ISLAND_CHECK_NEXT); }
+void PiggyBankRewardController::OnHideComplete() { dispatch<ISLAND_CHECK_NEXT>(); }
 
 }

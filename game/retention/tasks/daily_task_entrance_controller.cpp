@@ -16,7 +16,7 @@ constexpr int kDailyTaskButton = 3;  // for analytics
 
 void DailyTaskEntranceController::onFirstFrame() {
     if (NewDailyTaskMan::getInstance()->IsUnlock()) refreshTaskStatus();
-    EventDispatcher::getInstance()->addEventListener(DAILY_TASK_RESET, {this, &DailyTaskEntranceController::onDeal});
+    subscribe({on<DAILY_TASK_RESET>(this, &DailyTaskEntranceController::onDeal)});
     GameUtil::AddClickButtonEvent(NdRoot, [this](auto&, auto&) {
         if (!bResponseDailyTask) return;
         if (const auto tasks = PopupWindow::PopupWindowFactory::Create<NewTaskController>(true)) tasks->Show();

@@ -20,7 +20,7 @@ protected:
     void onFrame() override;
 
 private:
-    void onDeal(const engine::Any&) { refreshTaskStatus(); }
+    void onDeal() { refreshTaskStatus(); }
 };
 
 }

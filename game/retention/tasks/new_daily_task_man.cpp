@@ -156,7 +156,7 @@ void NewDailyTaskMan::dealAll() {
     for (const int slot : kSlots) deal(slot, before[slot]);
     storage().setTaskTime(GameUtil::GetTimeStampL());
     chooseReward();
-    dispatch(DAILY_TASK_RESET);
+    dispatch<DAILY_TASK_RESET>();
 }
 
 void NewDailyTaskMan::deal(int slot, int excludedId) {
@@ -199,7 +199,7 @@ void NewDailyTaskMan::claimTask(int slot, engine::Vec3 worldPosition) {
     if (!canClaimTask(slot)) return;
     BrightmoorHelper::Track("task", {kClaimed, kSingleTask, getTaskIdBySlot(slot)});
     storage().setTaskClaim(slot);
-    dispatch(DAILY_TASK_COMPLETED, slot);
+    dispatch<DAILY_TASK_COMPLETED>(slot);
     const auto landed = [] {
         DunlinTrackHelper::SendReourceGetEvent(GameWorld::getInstance()->newestLevel.get(), CoinType::Diamond,
                                                ResourcesFromType::get_dailytask, 1);
@@ -240,7 +240,7 @@ void NewDailyTaskMan::resetTaskProgress(NewDailyTaskType type) {
         const Config task = getTaskConfigBySlot(slot);
         if (!task || task->type != int(type) || getTaskProgress(slot) >= task->count) continue;
         storage().setTaskProgress(slot, 0);
-        dispatch(DAILY_TASK_PROGRESS, slot);
+        dispatch<DAILY_TASK_PROGRESS>(slot);
     }
 }
 

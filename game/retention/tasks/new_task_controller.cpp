@@ -24,8 +24,8 @@ bool NewTaskController::isGuideDone() {
 }
 
 Subscriptions NewTaskController::listeners() {
-    return {{REWARD_VIDEO_NEEDCHECK, {this, &NewTaskController::onVideosChanged}},
-            {DAILY_TASK_RESET, {this, &NewTaskController::onDeal}}};
+    return {on<REWARD_VIDEO_NEEDCHECK>(this, &NewTaskController::onVideosChanged),
+            on<DAILY_TASK_RESET>(this, &NewTaskController::onDeal)};
 }
 
 void NewTaskController::OnBeginShow() {
@@ -102,11 +102,11 @@ void NewTaskController::onClaimTask() {
     if (steps) steps->addStep();
 }
 
-void NewTaskController::onVideosChanged(const engine::Any&) {
+void NewTaskController::onVideosChanged() {
     for (const auto& item : items) item->refresh(false);
 }
 
-void NewTaskController::onDeal(const engine::Any&) {
+void NewTaskController::onDeal() {
     for (const auto& item : items) item->refresh(true);
 }
 

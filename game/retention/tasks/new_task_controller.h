@@ -1,6 +1,6 @@
 #pragma once
+#include "game/state/events/event_dispatcher.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "game/worldmap/page/subscriptions.h"
 
 namespace zr {
 
@@ -36,8 +36,8 @@ public:
 
 private:
     Subscriptions listeners();
-    void onVideosChanged(const engine::Any&);
-    void onDeal(const engine::Any&);
+    void onVideosChanged();
+    void onDeal();
     void startGuide();
     void finishGuide();
 };

@@ -31,8 +31,7 @@ void NewTaskItemController::init(int slot, const Ref<NewTaskController>& popup) 
     slotId = slot;
     parentController = popup;
     refresh(false);
-    EventDispatcher::getInstance()->addEventListener(DAILY_TASK_COMPLETED,
-                                                     {this, &NewTaskItemController::onTaskClaimed});
+    subscribe({on<DAILY_TASK_COMPLETED>(this, &NewTaskItemController::onTaskClaimed)});
 
     const auto bind = [this](const ObjectRef& button, void (NewTaskItemController::*action)()) {
         GameUtil::AddClickButtonEvent(button, [this, action](auto&, auto&) {
@@ -110,8 +109,8 @@ void NewTaskItemController::onCollect() {
     parentController->onClaimTask();
 }
 
-void NewTaskItemController::onTaskClaimed(const engine::Any& slot) {
-    if (slot.get<int>() == slotId) {
+void NewTaskItemController::onTaskClaimed(int slot) {
+    if (slot == slotId) {
         refresh(true);
         ndFinish->setLocalScale(0);
         engine::Sequence()
@@ -153,7 +152,7 @@ void NewTaskItemController::refreshByVideo() {
             row->doRefresh(true);
         else
             NewDailyTaskMan::getInstance()->refreshSingleTask(slot, true);
-        dispatch(REWARD_VIDEO_NEEDCHECK);
+        dispatch<REWARD_VIDEO_NEEDCHECK>();
     };
     if (!AdUtil::getInstance()->ShowRewardedVideo(ERewardVideoType::DailyTaskRefreshTask, started, closed))
         canRefresh = true;

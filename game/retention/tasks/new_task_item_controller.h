@@ -29,7 +29,7 @@ public:
 private:
     void showButtons();
     void onCollect();
-    void onTaskClaimed(const engine::Any& slot);
+    void onTaskClaimed(int slot);
     void refreshForGems();
     void refreshByVideo();
     void doRefresh(bool byVideo);

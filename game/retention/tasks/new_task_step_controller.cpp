@@ -7,8 +7,8 @@
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/shell/p_base.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/ui/popup/popup_window_base.h"
-#include "game/worldmap/page/subscriptions.h"
 
 namespace zr {
 
@@ -17,8 +17,8 @@ constexpr int kClaimed = 2, kChest = 2;  // for analytics
 }
 
 void NewTaskStepController::onAwake() {
-    subscribe({{DAILY_TASK_COMPLETED, {this, &NewTaskStepController::armChest}},
-               {DAILY_TASK_RESET, {this, &NewTaskStepController::reset}}});
+    subscribe({on<DAILY_TASK_COMPLETED>(this, &NewTaskStepController::armChest),
+               on<DAILY_TASK_RESET>(this, &NewTaskStepController::reset)});
     reset();
     GameUtil::AddClickButtonEvent(Icon, [this](auto&, auto&) { onChestTapped(); });
     for (int step = 0; step < std::ssize(F1); ++step)
@@ -31,7 +31,7 @@ void NewTaskStepController::onDestroy() {
 
 // The bar
 
-void NewTaskStepController::reset(const engine::Any&) {
+void NewTaskStepController::reset() {
     _start = _end = std::min(NewDailyTaskMan::getInstance()->getClaimedTaskCount(), STEP_NUM);
     engine::killTweensOf(progress);
     isChecking = false;
@@ -59,7 +59,7 @@ void NewTaskStepController::fillNextStep() {
 
 // The chest
 
-void NewTaskStepController::armChest(const engine::Any&) {
+void NewTaskStepController::armChest() {
     canClaim = true;
     ndReward->refresh();
 }

@@ -24,8 +24,8 @@ protected:
     void onDestroy() override;
 
 private:
-    void reset(const engine::Any& = {});
-    void armChest(const engine::Any& = {});
+    void reset();
+    void armChest();
     void fillNextStep();
     void onChestTapped();
     void payChest();

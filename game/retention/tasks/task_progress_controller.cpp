@@ -12,7 +12,7 @@ constexpr engine::Seconds kFade = 0.35, kFill = 0.25;
 }
 
 void TaskProgressController::onAwake() {
-    EventDispatcher::getInstance()->addEventListener(DAILY_TASK_PROGRESS, {this, &TaskProgressController::onProgress});
+    subscribe({on<DAILY_TASK_PROGRESS>(this, &TaskProgressController::onProgress)});
     hide();
     _canvasGroup->alpha = 0;
 }

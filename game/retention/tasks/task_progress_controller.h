@@ -30,7 +30,7 @@ protected:
     void onFirstFrame() override;
 
 private:
-    void onProgress(const engine::Any& slot) { showNew(slot.get<int>()); }
+    void onProgress(int slot) { showNew(slot); }
     void hide();
 
     engine::Tween motion_;  // in, a while, and out again

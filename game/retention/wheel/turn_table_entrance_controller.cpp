@@ -9,8 +9,8 @@
 namespace zr {
 
 Subscriptions TurnTableEntranceController::listeners() {
-    return {{TURNTABLE_AD_CHANGEDSTATE, {this, &TurnTableEntranceController::refreshMark}},
-            {REWARD_VIDEO_NEEDCHECK, {this, &TurnTableEntranceController::refreshMark}}};
+    return {on<TURNTABLE_AD_CHANGEDSTATE>(this, &TurnTableEntranceController::refreshMark),
+            on<REWARD_VIDEO_NEEDCHECK>(this, &TurnTableEntranceController::refreshMark)};
 }
 
 void TurnTableEntranceController::onEnable() {
@@ -31,8 +31,6 @@ void TurnTableEntranceController::onDisable() {
     engine::destroy(sparkles_);
 }
 
-void TurnTableEntranceController::refreshMark(const engine::Any&) {
-    exclamationPoint->setActive(TurnTableControl::IsAdReady());
-}
+void TurnTableEntranceController::refreshMark() { exclamationPoint->setActive(TurnTableControl::IsAdReady()); }
 
 }

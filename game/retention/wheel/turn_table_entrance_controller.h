@@ -1,5 +1,5 @@
 #pragma once
-#include "game/worldmap/page/subscriptions.h"
+#include "game/state/events/event_dispatcher.h"
 
 namespace zr {
 
@@ -15,7 +15,7 @@ protected:
 
 private:
     Subscriptions listeners();
-    void refreshMark(const engine::Any& = {});
+    void refreshMark();
     ObjectRef sparkles_;
 };
 

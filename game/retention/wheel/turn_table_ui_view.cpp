@@ -213,7 +213,7 @@ void TurnTableUIView::spinForVideo() {
     const auto closed = [view = Ref(this)](bool isRewarded, const std::string&) {
         if (!isRewarded) return;
         AdControlMan::getInstance()->onRewardedVideoFinishedJsb(kPlace);
-        dispatch(TURNTABLE_AD_CHANGEDSTATE);
+        dispatch<TURNTABLE_AD_CHANGEDSTATE>();
         if (view && view->takesInput()) return view->StartTurn(Payment::Video);
         LuckyWheel::spin(Payment::Video);  // unseen; the next arrival on the map shows the prize
     };

@@ -108,7 +108,7 @@ Ref<PopupFacebookConnect> NetworkManager::ShowFirstLoginRewardDialog(ZRAuthLogin
 
 void NetworkManager::ShowAutoLoginRewardDialog(ZRAuthLoginPlatform platform) {
     const auto page = engine::findFirst<PBase>();
-    const Once<> next(page.get(), [] { dispatch(CommonEvent::ISLAND_CHECK_NEXT); });
+    const Once<> next(page.get(), [] { dispatch<ISLAND_CHECK_NEXT>(); });
     const auto invitation = ShowFirstLoginRewardDialog(platform, kAskedOnArrival);
     if (!invitation) return;
     invitation->CloseAction = [this, next] {
@@ -182,7 +182,7 @@ void NetworkManager::onFirstDownload(const std::optional<CloudReply>& reply) {
     DunlinTrackHelper::SendFirstLoginData();
     DunlinTrackHelper::SendLastLoginData();
     track({kSucceeded, _platform});
-    dispatch(FACEBOOK_IS_LOGIN_IN, true);
+    dispatch<FACEBOOK_IS_LOGIN_IN>(true);
 
     if (!reply->isAccepted()) return;  // signed in for this run only
     const ServerSave save = judge(*reply);
@@ -286,7 +286,7 @@ void NetworkManager::LogoutAuthSystem() {
 void NetworkManager::logOutWithoutUpload() {
     forgetLogin();
     ServerConfigManager::getInstance()->IsBanAccount = false;
-    dispatch(FACEBOOK_IS_LOGIN_IN, false);
+    dispatch<FACEBOOK_IS_LOGIN_IN>(false);
 }
 
 void NetworkManager::forgetLogin() {

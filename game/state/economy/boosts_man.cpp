@@ -68,13 +68,13 @@ int BoostsMan::getBoostCount(BoostType boost) const { return storage().GetBoostD
 int BoostsMan::getBoostBuyCount(BoostType boost) const { return storage().boostsBuyData.get(boost); }
 void BoostsMan::addBoost(BoostType boost, int count, bool silent) {
     storage().setBoostData(boost, getBoostCount(boost) + count, true);
-    if (!silent) dispatch(REFRESH_BOOST);
-    dispatch(BOOST_ADDED);
+    if (!silent) dispatch<REFRESH_BOOST>();
+    dispatch<BOOST_ADDED>();
 }
 void BoostsMan::tryAddFirstBoost(BoostType boost, int count) {
     if (!storage().hasBoostInStorageData(boost)) storage().setBoostData(boost, count, false);
 }
-void BoostsMan::syncBoostInfo() const { dispatch(REFRESH_BOOST); }
+void BoostsMan::syncBoostInfo() const { dispatch<REFRESH_BOOST>(); }
 bool BoostsMan::BuyBoost(BoostType boost, const std::string& /*entrance*/, bool isSingle) {
     const auto config = getBoostConfig(boost);
     if (!config || !DiamondMan::getInstance()->CostDiamond(isSingle ? config->oneCostDiamond : config->costDiamond))
@@ -158,7 +158,7 @@ bool BoostsMan::checkAndUseBoost(BoostType boost, bool isNonConsume) {
     }
     storage().setBoostData(boost, getBoostCount(boost) - 1, true);
     if (const auto config = getBoostConfig(boost)) config->SetUICount(getBoostCount(boost));
-    dispatch(REFRESH_BOOST);
+    dispatch<REFRESH_BOOST>();
     return true;
 }
 void BoostsMan::checkAndUsePreChooseBoosts() { checkAndUseInGameChooseBoosts(getGameUsedBoosts()); }

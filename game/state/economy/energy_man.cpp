@@ -138,7 +138,7 @@ std::string EnergyMan::autoAddEnergy(const Callback& added) {
 void EnergyMan::onFrame() {
     if (++_refreshFrameCount < RefreshInterval) return;
     _refreshFrameCount = 0;
-    dispatch(ENERGY_CHANGED, autoAddEnergy());
+    dispatch<ENERGY_CHANGED>(autoAddEnergy());
 }
 
 }

@@ -58,7 +58,7 @@ void GameDataManager::SetCoinNumberActual(int number, CoinType type, int island,
         if (spent > 0) AdJustHelper::JudgeSendUseGems(spent);
     }
     PlayerPrefsEx::SetInt(key("Actual", type, island), within(number, type));
-    if (dispatch) zr::dispatch(COIN_OR_POWERCHANGE, int(type));
+    if (dispatch) zr::dispatch<COIN_OR_POWERCHANGE>(type);
 }
 void GameDataManager::addDiamondActual(int delta) {
     SetCoinNumberActual(sum(GetCoinNumberActual(CoinType::Diamond), delta), CoinType::Diamond);

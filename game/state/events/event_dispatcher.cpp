@@ -1,5 +1,7 @@
 #include "game/state/events/event_dispatcher.h"
 
+#include "game/state/util.h"
+
 namespace zr {
 
 void EventDispatcher::addEventListener(CommonEvent event, EventListener listener) {
@@ -18,8 +20,18 @@ void EventDispatcher::dispatchEvent(CommonEvent event, const engine::Any& argume
         found->second(argument);
 }
 
-void dispatch(CommonEvent event, const engine::Any& argument) {
-    if (const auto bus = EventDispatcher::getInstance()) bus->dispatchEvent(event, argument);
+int ReadValue<int>::from(const engine::Any& argument) {
+    return argument.isText() ? Util::toId(argument.get<std::string>()) : argument.get<int>();
+}
+
+void subscribe(const Subscriptions& all) {
+    if (const auto bus = EventDispatcher::getInstance())  // null while the game ends
+        for (const auto& [event, listener] : all) bus->addEventListener(event, listener);
+}
+
+void unsubscribe(const Subscriptions& all) {
+    if (const auto bus = EventDispatcher::getInstance())
+        for (const auto& [event, listener] : all) bus->removeEventListener(event, listener);
 }
 
 }

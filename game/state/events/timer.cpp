@@ -53,14 +53,14 @@ void Timer::pause() {
     if (_paused) return;
     _paused = true;
     _lastPauseTime = GameUtil::GetMonotonicMilliseconds();
-    dispatch(TIMER_PAUSE);
+    dispatch<TIMER_PAUSE>();
 }
 
 void Timer::resume() {
     if (!_paused) return;
     _paused = false;
     _totalPausedTime += GameUtil::GetMonotonicMilliseconds() - _lastPauseTime;
-    dispatch(TIMER_RESUME);
+    dispatch<TIMER_RESUME>();
 }
 
 void Timer::setSpeedMult(float mult) {

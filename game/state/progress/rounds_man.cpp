@@ -87,7 +87,7 @@ bool RoundsMan::isRewardBoxVisible() const {
 void RoundsMan::claimBox() {
     if (!isRewardBoxVisible()) return;
     storage().setToClaimRoundId(engine::toText(getCurrentRoundId() + 1));
-    dispatch(ROUND_BOX_CLAIMED);
+    dispatch<ROUND_BOX_CLAIMED>();
 }
 int RoundsMan::getDiamondSum() const {
     const Round round = getCurrentRoundConfig();
@@ -96,16 +96,16 @@ int RoundsMan::getDiamondSum() const {
 bool RoundsMan::tryToUnlockFragment(const std::string& mapId, bool notFindLatest) {
     if (mapId.empty() && hasEnoughFragments()) {
         if (isRewardBoxVisible()) {
-            dispatch(ADD_MASK);
-            dispatch(ROUND_BOX_OPEN);
+            dispatch<ADD_MASK>();
+            dispatch<ROUND_BOX_OPEN>();
         }
         return true;
     }
-    if (!notFindLatest) dispatch(FIND_LATEST_FRAGMENT);
+    if (!notFindLatest) dispatch<FIND_LATEST_FRAGMENT>();
     return false;
 }
 void RoundsMan::runAfterUnlock() {
-    const auto goOn = [] { dispatch(SHOW_RECOMMENDED_RESULT); };
+    const auto goOn = [] { dispatch<SHOW_RECOMMENDED_RESULT>(); };
     if (const auto hook = std::exchange(afterUnlock, nullptr))
         hook(goOn);
     else
@@ -180,7 +180,7 @@ void FragmentMan::updateFragmentCount() {
         return rounds->getRoundConfig(level) == round && LevelHelper::isLevelPass(level);
     };
     const int count = int(std::ranges::count_if(cacheFragLevels, isCollected));
-    if (std::exchange(cacheFragmentCount, count) != count) dispatch(FRAGMENT_REFRESHED);
+    if (std::exchange(cacheFragmentCount, count) != count) dispatch<FRAGMENT_REFRESHED>();
 }
 
 int FragmentMan::getGrandTotalFragmentCount() const {

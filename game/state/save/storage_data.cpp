@@ -161,7 +161,7 @@ void StorageData::setBoostData(BoostType boost, int count, bool report) {
         }
     }
     boostsData.set(boost, count);
-    dispatch(REFRESH_BOOST);
+    dispatch<REFRESH_BOOST>();
     save("SaveBoostCount");
 }
 void StorageData::addBoostBuyCount(BoostType boost, int count) {

@@ -49,7 +49,7 @@ void GuiderMan::CurrentGuid(int step) {
 
 void GuiderMan::setExecuting(bool executing) {
     isExecuting = executing;
-    dispatch(GUIDER_EXECUTING_STATE_CHANGED, executing);
+    dispatch<GUIDER_EXECUTING_STATE_CHANGED>(executing);
 }
 
 void GuiderMan::stop() {

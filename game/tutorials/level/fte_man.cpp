@@ -56,9 +56,7 @@ void FTEMan::registerGameFSM(GameFSM& fsm) {
 void FTEMan::inputInitEvent(const LevelConfig& level) {
     abandon();
     _initFTE(level);
-    const auto bus = EventDispatcher::getInstance();  // anew, to be told after this run's cookers
-    bus->removeEventListener(TIMER_RESUME, {this, &FTEMan::pauseHeldAreas});
-    bus->addEventListener(TIMER_RESUME, {this, &FTEMan::pauseHeldAreas});
+    subscribe({on<TIMER_RESUME>(this, &FTEMan::pauseHeldAreas)});  // anew, to be told after this run's cookers
 }
 
 void FTEMan::inputEvent(const FTEEvent& event) {

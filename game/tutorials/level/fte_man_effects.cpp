@@ -152,7 +152,7 @@ void FTEMan::awaitPuddingTap() {
     GuiderMan::getInstance()->regTouchClippingEvent([self = Ref(this)] {
         if (!self || !self->inDoing() || self->_doingConfig->fteId != FTEId::kPudding) return;
         self->awaitPuddingTap();
-        dispatch(WholeDiamondFoodClicked);
+        dispatch<WholeDiamondFoodClicked>();
     });
 }
 
@@ -382,9 +382,9 @@ void FTEMan::_applyChange(FTEStepChangeType type, int value, const std::string& 
         case ShowSmallCake:
             return showBoostButton(findButton(hud, FTEEventValue::UseSmallCake), BoostType::CUPCAKE, value);
         case ShowBigCake: return showBoostButton(findButton(hud, FTEEventValue::UseBigCake), BoostType::PUDDING, value);
-        case PauseCombo: return dispatch(COMBO_PAUSED);
-        case PauseComboWithoutSlow: return dispatch(COMBO_PAUSED_NO_SLOW);
-        case ResumeCombo: return dispatch(COMBO_RESUMED);
+        case PauseCombo: return dispatch<COMBO_PAUSED>();
+        case PauseComboWithoutSlow: return dispatch<COMBO_PAUSED_NO_SLOW>();
+        case ResumeCombo: return dispatch<COMBO_RESUMED>();
 
         case None:
         case EnterNewFoodGuide:

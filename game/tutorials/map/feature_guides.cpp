@@ -146,7 +146,7 @@ void IslandItem::BoostGuid(BoostType type, GuiderStep step, int giveId, int guid
             guider()->SetFinish(step);
             engine::delay(landed, this, [] {
                 InputManager::SetTouchEnable(true);
-                dispatch(ISLAND_CHECK_NEXT);
+                dispatch<ISLAND_CHECK_NEXT>();
                 MainScene::current()->SetNpc();
             });
         } else {
@@ -162,7 +162,7 @@ void IslandItem::CheckDailyTaskGuid() {
     if (!NewDailyTaskMan::getInstance()->hasWorked() || NewTaskController::isGuideDone()) return next();
     next.drop();
     guider()->CurrentGuid(int(GuiderStep::NEW_TASK_GUIDE));
-    dispatch(ISLAND_CHECK_KILL);
+    dispatch<ISLAND_CHECK_KILL>();
     reportGuideShown(kDailyTaskReport);
 
     guider()->showGuide(nullptr, 1, true);

@@ -164,7 +164,7 @@ void openFirstMap(IslandItem& island) {
     storage().setMaxUnlockRoundId(Util::toId(next->id));
     storage().upgradeData.addMapUnlock(Util::toId(next->mapId));
     markets->UnlockMap(next->mapId);
-    dispatch(ROUND_REFRESHED, mapId);
+    dispatch<ROUND_REFRESHED>(Util::toId(mapId));
     engine::delay(2, &island, [] { (*MainScene::OnGuidFinished)(); });
 }
 

@@ -63,12 +63,12 @@ void PopupAssess::like() {
     isClose = !stars;
     Hide(0.125f, true, true);
     if (!stars) return;
-    stars->OnClose.add([] { dispatch(ISLAND_CHECK_NEXT); });
+    stars->OnClose.add([] { dispatch<ISLAND_CHECK_NEXT>(); });
     stars->Show();
 }
 
 void PopupAssess::OnBeginHide() {
-    if (isClose) dispatch(ISLAND_CHECK_NEXT);
+    if (isClose) dispatch<ISLAND_CHECK_NEXT>();
     PopupWindowBase::OnBeginHide();
 }
 

@@ -59,7 +59,7 @@ struct PopupGameSetting::Switch {
 void PopupGameSetting::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     report({3, 0});
-    EventDispatcher::getInstance()->addEventListener(FACEBOOK_IS_LOGIN_IN, {this, &PopupGameSetting::onLogin});
+    subscribe({on<FACEBOOK_IS_LOGIN_IN>(this, &PopupGameSetting::onLogin)});
     setUpAddresses();
     BindUpClick(_languageBtn, [this] {
         Hide(0.125f, true, true);
@@ -85,7 +85,7 @@ void PopupGameSetting::OnBeginShow() {
 }
 
 void PopupGameSetting::OnBeginHide() {
-    EventDispatcher::getInstance()->removeEventListener(FACEBOOK_IS_LOGIN_IN, {this, &PopupGameSetting::onLogin});
+    unsubscribe({on<FACEBOOK_IS_LOGIN_IN>(this, &PopupGameSetting::onLogin)});
     PopupWindowBase::OnBeginHide();
 }
 
@@ -100,8 +100,8 @@ void PopupGameSetting::setUpAddresses() {
     opens(_userTermsBtn, google ? settings->termsUrl : settings->otherChannelsTermsUrl);
 }
 
-void PopupGameSetting::onLogin(const engine::Any& isLoggedIn) {
-    isLogin = isLoggedIn.get<bool>();
+void PopupGameSetting::onLogin(bool isLoggedIn) {
+    isLogin = isLoggedIn;
     refreshLogin();
 }
 void PopupGameSetting::refreshLogin() {

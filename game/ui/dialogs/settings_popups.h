@@ -29,7 +29,7 @@ private:
     void openDropMode();
     void refreshDropMode();
     void refreshLogin();
-    void onLogin(const engine::Any& isLoggedIn);
+    void onLogin(bool isLoggedIn);
     bool isLogin = false;
 };
 

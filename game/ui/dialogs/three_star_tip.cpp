@@ -13,7 +13,7 @@ void ThreeStarLevelTipUIView::OnBeginShow() {  // without the base's work: the t
     GameUtil::AddClickButtonEvent(btn, [this](auto&, auto&) {
         if (_state != WindowState::ShowComplete) return;
         Hide(0.125f, true, true);
-        dispatch(FIND_SIBLING_REOPEN);
+        dispatch<FIND_SIBLING_REOPEN>();
     });
 }
 

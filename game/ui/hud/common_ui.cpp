@@ -91,14 +91,14 @@ void CommonUI::onAwake() {
     SetCandyNum(GameDataManager::GetCoinNumber(CoinType::Candy));
     InitBasicClickEvent();
 
-    const auto events = EventDispatcher::getInstance();
-    events->addEventListener(ACHIEVEMENT_ACCOMPLISHED, {this, &CommonUI::onAchievementUpdate});
-    events->addEventListener(ACHIEVEMENT_UPDATED, {this, &CommonUI::onAchievementUpdate});
-    events->addEventListener(DAILY_BONUS_CLAIMED, {this, &CommonUI::onDailyBonusClaimed});
-    events->addEventListener(DAILY_BONUS_REFRESH, {this, &CommonUI::onDailyBonusRefresh});
-    for (const CommonEvent event : {PackageRefresh, StoreBuySuccess, activity_show_icon})
-        events->addEventListener(event, {this, &CommonUI::creatEntranceIcons});
-    events->addEventListener(FACEBOOK_IS_LOGIN_IN, {this, &CommonUI::refreshFacebookState});
+    subscribe({on<ACHIEVEMENT_ACCOMPLISHED>(this, &CommonUI::onAchievementUpdate),
+               on<ACHIEVEMENT_UPDATED>(this, &CommonUI::onAchievementUpdate),
+               on<DAILY_BONUS_CLAIMED>(this, &CommonUI::onDailyBonusClaimed),
+               on<DAILY_BONUS_REFRESH>(this, &CommonUI::onDailyBonusRefresh),
+               on<PackageRefresh>(this, &CommonUI::creatEntranceIcons),
+               on<StoreBuySuccess>(this, &CommonUI::creatEntranceIcons),
+               on<activity_show_icon>(this, &CommonUI::creatEntranceIcons),
+               on<FACEBOOK_IS_LOGIN_IN>(this, &CommonUI::refreshFacebookState)});
 
     repeat(
         "Refresh", [this] { Refresh(); }, 0, 1);
@@ -331,7 +331,7 @@ void CommonUI::ClickAd() {
 // Red dots
 
 void CommonUI::refreshBoxDot() { spNewBox->setActive(spNewDailyBonus->activeSelf() || spNewAchievement->activeSelf()); }
-void CommonUI::onAchievementUpdate(const engine::Any&) {
+void CommonUI::onAchievementUpdate() {
     const bool isReady = AchievementMan::getInstance()->hasCompletedAchievement();
     spNewAchievement->setActive(isReady);
     refreshBoxDot();
@@ -339,19 +339,18 @@ void CommonUI::onAchievementUpdate(const engine::Any&) {
     GameUtil::PlayBreathAction(spNewAchievement, 0.95f, 1);
     GameUtil::PlayNewDotAnim(spNewBox, 6);
 }
-void CommonUI::onDailyBonusClaimed(const engine::Any&) {
+void CommonUI::onDailyBonusClaimed() {
     spNewDailyBonus->setActive(false);
     refreshBoxDot();
 }
-void CommonUI::onDailyBonusRefresh(const engine::Any&) {
+void CommonUI::onDailyBonusRefresh() {
     spNewDailyBonus->setActive(GameMan::getInstance()->canClaimDailyBonusToday());
     refreshBoxDot();
     turnTableBtn->setActive(TurnTableControl::CheckOpen());
 }
 
 /// Without the button below it the left column is longer.
-void CommonUI::refreshFacebookState(const engine::Any& isLoginIn) {
-    const bool isSignedIn = isLoginIn.get<bool>();
+void CommonUI::refreshFacebookState(bool isSignedIn) {
     facebookBtn->setActive(!isSignedIn);
     engine::UiRect& column = *scrollLeft->object()->rect();
     column.setOffsets({16, isSignedIn ? -459.f : -280.f}, column.offsetMax());

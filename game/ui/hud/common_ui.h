@@ -51,7 +51,7 @@ public:
     void ClickAd();
 
     // Entrance icons
-    void creatEntranceIcons(const engine::Any& = {});
+    void creatEntranceIcons();
     ObjectRef addEntranceIcon(const std::string& iconNodePath, iconInfo& info);
     void TestCreatePiggyBank(bool isForce = false);
 
@@ -132,10 +132,10 @@ private:
     void refreshAds();
     void announceDailyBonus();
     void refreshBoxDot();
-    void onAchievementUpdate(const engine::Any& = {});
-    void onDailyBonusClaimed(const engine::Any& = {});
-    void onDailyBonusRefresh(const engine::Any& = {});
-    void refreshFacebookState(const engine::Any& isLoginIn);
+    void onAchievementUpdate();
+    void onDailyBonusClaimed();
+    void onDailyBonusRefresh();
+    void refreshFacebookState(bool isSignedIn);
 
     void createExtraIcons();
     void createOfferIcons(int island);

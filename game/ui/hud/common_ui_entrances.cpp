@@ -58,7 +58,7 @@ void removeIcon(Ref<Icon>& icon) {
 }
 }
 
-void CommonUI::creatEntranceIcons(const engine::Any&) {
+void CommonUI::creatEntranceIcons() {
     engine::logInfo("creatEntranceIcons");
     if (isCreating) return;  // an icon that is made or ends here may announce itself
     isCreating = true;

@@ -78,20 +78,17 @@ void CurrencyUi::onAwake() {
     const ObjectRef ui = gameUi();
     if (const ObjectRef height = ui ? ui->findDeep("CurrencyPos") : nullptr) currencyImgPosY = height->position().y;
     engine::logInfo("currencyImgPosY:", currencyImgPosY);
-    EventDispatcher::getInstance()->addEventListener(ENERGY_CHANGED, {this, &CurrencyUi::RefreshPowerState});
+    subscribe({on<ENERGY_CHANGED>(this, &CurrencyUi::RefreshPowerState)});
     takeRewards();
 }
 
-void CurrencyUi::onEnable() {
-    EventDispatcher::getInstance()->addEventListener(COIN_OR_POWERCHANGE, {this, &CurrencyUi::OnCoinOrPowerChang});
-}
+void CurrencyUi::onEnable() { subscribe({on<COIN_OR_POWERCHANGE>(this, &CurrencyUi::OnCoinOrPowerChang)}); }
 void CurrencyUi::onDisable() {
     if (isDestroying()) {
         isRemoved_ = true;
         landPaid();
     }
-    if (const auto events = EventDispatcher::getInstance())
-        events->removeEventListener(COIN_OR_POWERCHANGE, {this, &CurrencyUi::OnCoinOrPowerChang});
+    unsubscribe({on<COIN_OR_POWERCHANGE>(this, &CurrencyUi::OnCoinOrPowerChang)});
 }
 void CurrencyUi::onDestroy() {
     engine::logInfo("Power destroy");
@@ -127,8 +124,7 @@ void CurrencyUi::showBalance(CoinType type) {
 }
 
 /// The label counts up or down meanwhile, and the landing shows the balance.
-void CurrencyUi::OnCoinOrPowerChang(const engine::Any& type) {
-    const auto changed = type.get<CoinType>();
+void CurrencyUi::OnCoinOrPowerChang(CoinType changed) {
     if (isFlying(changed, true))
         counters_[changed].isBehind = true;
     else
@@ -167,9 +163,9 @@ void CurrencyUi::CheckPowerState() {
     shiftLabel(powerUiTime, !canBuy);
 }
 
-void CurrencyUi::RefreshPowerState(const engine::Any& text) {
+void CurrencyUi::RefreshPowerState(const std::string& text) {
     CheckPowerState();
-    if (const auto countdown = text.get<std::string>(); !countdown.empty()) SetPowerTime(countdown);
+    if (!text.empty()) SetPowerTime(text);
 }
 
 void CurrencyUi::SetPowerTime(const std::string& text) {

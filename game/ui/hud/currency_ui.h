@@ -129,8 +129,8 @@ private:
     void SetChangingNum(CoinType type, float number);  // of a label that counts: whole steps only
     void SetChangingCoinNum(float number) { SetChangingNum(CoinType::CoinType1, number); }
     void SetChangingDiamondNum(float number) { SetChangingNum(CoinType::Diamond, number); }
-    void RefreshPowerState(const engine::Any& text);
-    void OnCoinOrPowerChang(const engine::Any& type);
+    void RefreshPowerState(const std::string& text);
+    void OnCoinOrPowerChang(CoinType changed);
     void showBalance(CoinType type);
     void showIsland(int island);
     void LeftPos(const std::vector<CoinType>& types, bool isEnableClick, bool isForcePos);

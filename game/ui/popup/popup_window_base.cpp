@@ -135,7 +135,7 @@ void PopupWindowBase::Show(const std::string& sortingLayerName, bool withani, co
     }
     OnBeginShow();
     canvasOrder_ = startRoutine(SetCanvasOrder());
-    zr::dispatch(zr::NewWindowPop, this);
+    zr::dispatch<zr::NewWindowPop>(this);
     if (!soundEvent.empty()) startRoutine(playOpeningSound(soundEvent));
 }
 

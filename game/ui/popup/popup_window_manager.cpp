@@ -42,13 +42,12 @@ void ZROverlay::runActionFadeTo(int value, float time, float delayTime, Callback
 // The stack
 
 void PopupWindowManager::Initialize() {
-    EventDispatcher::getInstance()->addEventListener(trigger_back_event, {this, &PopupWindowManager::onReceiveBackMsg});
+    subscribe({on<trigger_back_event>(this, &PopupWindowManager::onReceiveBackMsg)});
     InitBlackOverLay();
 }
 
 void PopupWindowManager::onDestroy() {
-    if (const auto bus = EventDispatcher::getInstance())
-        bus->removeEventListener(trigger_back_event, {this, &PopupWindowManager::onReceiveBackMsg});
+    unsubscribe({on<trigger_back_event>(this, &PopupWindowManager::onReceiveBackMsg)});
 }
 
 void PopupWindowManager::InitBlackOverLay() {
@@ -62,7 +61,7 @@ void PopupWindowManager::InitBlackOverLay() {
 }
 
 void PopupWindowManager::onReceiveBackMsg() {
-    if (_dialogStack.empty()) dispatch(after_trigger_back_event);
+    if (_dialogStack.empty()) dispatch<after_trigger_back_event>();
 }
 
 PopupWindowManager::Dialog PopupWindowManager::getDialogByIndex(int index) const {
@@ -84,7 +83,7 @@ void PopupWindowManager::popup(const Dialog& dlg, bool bBlackOverlay, AnimType a
     const Dialog top = getTopDialog();
     if (top) top->onFocusChanged(false);
     dlg->_dialogState = DIALOG_STATE::OPENING;
-    if (_dialogStack.empty()) dispatch(AUTO_HIDE_UI);
+    if (_dialogStack.empty()) dispatch<AUTO_HIDE_UI>();
     SoundManager::ExecuteEvent(popupSound);
     dlg->object()->setLocalScale(dlg->__defaultScale > 0 ? dlg->__defaultScale : _scaleFactor);
 
@@ -97,7 +96,7 @@ void PopupWindowManager::popup(const Dialog& dlg, bool bBlackOverlay, AnimType a
         fadeIn();
     }
     ++_dialogPopedCount;
-    dispatch(DIALOG_POPUP);
+    dispatch<DIALOG_POPUP>();
 
     auto opened = [dlg, callback = std::move(callback)] {
         dlg->_dialogState = DIALOG_STATE::OPENED;
@@ -118,13 +117,13 @@ void PopupWindowManager::close(const Dialog& dlg, bool, AnimType animType, Callb
         _dialogStack.erase(_dialogStack.begin() + at);
         _blackStack.erase(_blackStack.begin() + at);
         if (const Dialog top = getTopDialog()) top->onFocusChanged(true);
-        dispatch(DIALOG_CLOSE);
+        dispatch<DIALOG_CLOSE>();
     }
 
     auto closed = [this, dlg, callback = std::move(callback)] {
         dlg->_dialogState = DIALOG_STATE::CLOSED;
         dlg->_Hide();
-        if (_dialogStack.empty()) dispatch(AUTO_SHOW_UI);
+        if (_dialogStack.empty()) dispatch<AUTO_SHOW_UI>();
         engine::destroy(dlg->object());
         if (callback) callback();
     };

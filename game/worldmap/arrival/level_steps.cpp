@@ -70,7 +70,7 @@ void IslandItem::CheackUnlockNewMap() {
     const auto markets = MapmarketController::getInstance();
     markets->UnlockMap(mapId);
     if (MapMarketConfig* market = markets->IslandMarket.GetConfig(mapId)) market->GiveReward();
-    dispatch(ROUND_REFRESHED, mapId);
+    dispatch<ROUND_REFRESHED>(Util::toId(mapId));
     engine::delay(2, this, [] { (*MainScene::OnGuidFinished)(); });
     next();
 }
@@ -104,7 +104,7 @@ void IslandItem::CheckLevelPopUp2() {
     if (FragmentMan::getInstance()->getFragmentCount() >= rounds->getCurrentRoundConfig()->unlockFragmentCount)
         return next();
     next.drop();
-    dispatch(FIND_LATEST_FRAGMENT, true);
+    dispatch<FIND_LATEST_FRAGMENT>(true);
 }
 
 void IslandItem::CheckLevelPopUpForIslandChange() {

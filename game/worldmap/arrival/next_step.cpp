@@ -7,7 +7,7 @@ namespace zr {
 
 NextStep::NextStep(engine::Component* island)
     : island_(island), once_(island, [alive = island_](const engine::Any& argument) {
-          if (alive) dispatch(ISLAND_CHECK_NEXT, argument);
+          if (alive) dispatch<ISLAND_CHECK_NEXT>(argument);
       }) {}
 
 void NextStep::after(engine::Seconds wait) const {

@@ -12,7 +12,6 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/rounds_man.h"
 #include "game/state/save/storage_man.h"
-#include "game/state/util.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/island/level_item.h"
 #include "game/worldmap/island/reward_npc.h"
@@ -58,8 +57,8 @@ void IslandItem::fields(engine::Fields& f) {
     f("previouIsland", previouIsland)("previouIslandIndex", previouIslandIndex)("currentIndex", currentIndex);
 }
 
-void IslandItem::onEnable() { subscribe({{ROUND_REFRESHED, {this, &IslandItem::OnRoundChanged}}}); }
-void IslandItem::onDisable() { unsubscribe({{ROUND_REFRESHED, {this, &IslandItem::OnRoundChanged}}}); }
+void IslandItem::onEnable() { subscribe({on<ROUND_REFRESHED>(this, &IslandItem::OnRoundChanged)}); }
+void IslandItem::onDisable() { unsubscribe({on<ROUND_REFRESHED>(this, &IslandItem::OnRoundChanged)}); }
 
 void IslandItem::Init(const std::shared_ptr<IslandConfig>& islandConfig) {
     config = islandConfig;
@@ -127,8 +126,7 @@ void IslandItem::Move2PreviouIsland() {
 
 // A new round
 
-void IslandItem::OnRoundChanged(const engine::Any& param) {
-    const int mapId = param.isNone() ? 0 : param.isText() ? Util::toId(param.get<std::string>()) : param.get<int>();
+void IslandItem::OnRoundChanged(int mapId) {
     if (mapId == 0) return generateLevels([this] { engine::delay(1, this, touchOn); });
     const auto market = GetMap(engine::toText(mapId));
     const auto page = MainScene::current();
@@ -183,7 +181,7 @@ bool IslandItem::tryShowRecommendResult(const MapDataConfig& mapDataConfig, bool
     const auto page = MainScene::current();
     const IslandMan::Recommendation result = recommend(mapDataConfig, ignoreMapCompare);
     if (result.level) {
-        dispatch(ISLAND_CHECK_KILL);  // its next popup would lie below the level's
+        dispatch<ISLAND_CHECK_KILL>();  // its next popup would lie below the level's
         page->Move2Level(result.level, 0.2f, [level = result.level] { MainScene::OpenLevelStartView(level, false); });
         return true;
     }

@@ -41,7 +41,7 @@ public:
     Ref<LevelItem> GetLevel(int displayId) const;
     Ref<LevelItem> GetLevelByName(const std::string& name) const;
 
-    void OnRoundChanged(const engine::Any& param);  ///< the id of the map that opened with the round, or 0
+    void OnRoundChanged(int mapId);  ///< the id of the map that opened with the round, or 0
     /// Leads to the level to play next and opens it. False when there is none, also when the view moves to a box.
     bool tryShowRecommendResult(const MapDataConfig& mapDataConfig, bool ignoreMapCompare);
     void Move2NextIsland();

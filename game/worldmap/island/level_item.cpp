@@ -55,11 +55,11 @@ void LevelItem::Level(std::shared_ptr<LevelConfig> level) {
 }
 
 Subscriptions LevelItem::listeners() {
-    return {{FRAGMENT_REFRESHED, {this, &LevelItem::OnFragmentRefreshed}},
-            {NewWindowPop, {this, &LevelItem::OnNewWindowPop}},
-            {activity_show_icon, {this, &LevelItem::OnActivityRefresh}},
-            {SKINNED_LEVEL_ENTRANCE_REFRESHED, {this, &LevelItem::OnActivityRefresh}},
-            {MARATHON_BLUE, {this, &LevelItem::OnActivityRefresh}}};
+    return {on<FRAGMENT_REFRESHED>(this, &LevelItem::OnFragmentRefreshed),
+            on<NewWindowPop>(this, &LevelItem::OnNewWindowPop),
+            on<activity_show_icon>(this, &LevelItem::OnActivityRefresh),
+            on<SKINNED_LEVEL_ENTRANCE_REFRESHED>(this, &LevelItem::OnActivityRefresh),
+            on<MARATHON_BLUE>(this, &LevelItem::OnActivityRefresh)};
 }
 
 void LevelItem::onEnable() { subscribe(listeners()); }
@@ -175,7 +175,7 @@ void LevelItem::TryUnlock(float delay) {
         engine::delay(delay, this, unlock);
 }
 
-void LevelItem::OnFragmentRefreshed(const engine::Any&) {
+void LevelItem::OnFragmentRefreshed() {
     if (!levelView || !isBoxSlot()) return;
     if (isCurrentBoxOpened()) {
         object()->setActive(false);
@@ -185,7 +185,7 @@ void LevelItem::OnFragmentRefreshed(const engine::Any&) {
     showFragmentCount();
 }
 
-void LevelItem::OnNewWindowPop(const engine::Any&) {
+void LevelItem::OnNewWindowPop() {
     if (levelView && isBoxSlot()) levelView->SetGuidFiner(false);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/prelude.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/worldmap/island/dynamic_asset.h"
-#include "game/worldmap/page/subscriptions.h"
 
 namespace zr {
 
@@ -44,9 +44,9 @@ private:
     bool followsFirstWin() const;
     void EntranceClicked();
     void FragTipClicked();
-    void OnFragmentRefreshed(const engine::Any&);
-    void OnNewWindowPop(const engine::Any&);
-    void OnActivityRefresh(const engine::Any&) { OnLevelChange(); }
+    void OnFragmentRefreshed();
+    void OnNewWindowPop();
+    void OnActivityRefresh() { OnLevelChange(); }
 
     std::shared_ptr<LevelConfig> _level;
     bool isTapBound_ = false;

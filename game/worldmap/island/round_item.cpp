@@ -165,7 +165,7 @@ void RoundItem::unlockRound(int gems) {
     if (!worldGoesOn) return InputManager::SetTouchEnable(true);
     if (!staysOnIsland) return island->GuidNextIsland();
     storage().setMaxUnlockRoundId(Util::toId(next->id));
-    dispatch(ROUND_REFRESHED, opensMap ? Util::toId(next->mapId) : 0);
+    dispatch<ROUND_REFRESHED>(opensMap ? Util::toId(next->mapId) : 0);
     if (!opensMap) engine::delay(0.6, this, [] { RoundsMan::getInstance()->runAfterUnlock(); });
     engine::delay(2, this, [] { (*MainScene::OnGuidFinished)(); });
 }

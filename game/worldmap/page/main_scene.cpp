@@ -57,7 +57,7 @@ void unlockRoundForRobot() {
     if (next->mapId != rounds->getCurrentRoundConfig()->mapId)
         MapmarketController::getInstance()->UnlockMap(next->mapId);
     storage().setMaxUnlockRoundId(Util::toId(next->id));
-    dispatch(ROUND_REFRESHED);
+    dispatch<ROUND_REFRESHED>(0);
 }
 
 }
@@ -109,13 +109,13 @@ void MainScene::chooseIsland() {
 }
 
 Subscriptions MainScene::listeners() {
-    return {{ISLAND_CHECK_NEXT, {this, &MainScene::onCheckNext}},
-            {ISLAND_CHECK_NEXT_PAUSE, {this, &MainScene::onCheckPause}},
-            {ISLAND_CHECK_NEXT_RESUME, {this, &MainScene::onCheckResume}},
-            {ISLAND_CHECK_KILL, {this, &MainScene::onCheckKill}},
-            {LEVEL_POPUP, {this, &MainScene::OnLevelPopUp}},
-            {FIND_LATEST_FRAGMENT, {this, &MainScene::OnFindLatestFragment}},
-            {FIND_SIBLING_REOPEN, {this, &MainScene::OnFIND_SIBLING_REOPEN}}};
+    return {on<ISLAND_CHECK_NEXT>(this, &MainScene::onCheckNext),
+            on<ISLAND_CHECK_NEXT_PAUSE>(this, &MainScene::onCheckPause),
+            on<ISLAND_CHECK_NEXT_RESUME>(this, &MainScene::onCheckResume),
+            on<ISLAND_CHECK_KILL>(this, &MainScene::onCheckKill),
+            on<LEVEL_POPUP>(this, &MainScene::OnLevelPopUp),
+            on<FIND_LATEST_FRAGMENT>(this, &MainScene::OnFindLatestFragment),
+            on<FIND_SIBLING_REOPEN>(this, &MainScene::OnFIND_SIBLING_REOPEN)};
 }
 
 void MainScene::onEnable() {
@@ -218,7 +218,7 @@ bool MainScene::CheckGuidTask() {
     if (!GameMan::getInstance()->isRobot2Open()) return false;
     InputManager::SetTouchEnable(true);
     unlockRoundForRobot();
-    dispatch(AUTOPLAY_ISLAND_ENTERED);
+    dispatch<AUTOPLAY_ISLAND_ENTERED>();
     return true;
 }
 
@@ -268,7 +268,7 @@ void MainScene::onCheckNext(const engine::Any& argument) {
     }
     if (PopupWindow::PopupWindowBase::getTopWindow()) return waitForFreeMap(argument);
     stopRepeating(kNextStep);
-    if (++currentCheckIndex >= int(checkArray.size())) return onCheckKill({});
+    if (++currentCheckIndex >= int(checkArray.size())) return onCheckKill();
     const ArrivalStep& step = checkArray[size_t(currentCheckIndex)];
     engine::logError(step.name, "<color=#C65B32> args: ", textOf(argument), "</color>");
     step.run(argument);
@@ -286,13 +286,13 @@ void MainScene::waitForFreeMap(const engine::Any& argument) {
     repeat(kNextStep, look, 0, 0.02);
 }
 
-void MainScene::onCheckResume(const engine::Any&) {
+void MainScene::onCheckResume() {
     if (--checkPauseCount <= 0 && std::exchange(isInChecking, false)) onCheckNext({});
 }
 
-void MainScene::onCheckKill(const engine::Any&) {
+void MainScene::onCheckKill() {
     checkFinish = true;
-    dispatch(MAINPOPFINISH);
+    dispatch<MAINPOPFINISH>();
 }
 
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/shell/p_base.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/worldmap/page/arrival_step.h"
 #include "game/worldmap/page/coroutine_tasks.h"
-#include "game/worldmap/page/subscriptions.h"
 
 namespace engine {
 class Camera;
@@ -83,13 +83,13 @@ private:
     // The chain's runner
     void onCheckNext(const engine::Any& argument);
     void waitForFreeMap(const engine::Any& argument);
-    void onCheckPause(const engine::Any&) { ++checkPauseCount; }
-    void onCheckResume(const engine::Any&);
-    void onCheckKill(const engine::Any&);
+    void onCheckPause() { ++checkPauseCount; }
+    void onCheckResume();
+    void onCheckKill();
 
-    void OnLevelPopUp(const engine::Any&);
-    void OnFindLatestFragment(const engine::Any& argument);  // true: the popup counts as opened by the game
-    void OnFIND_SIBLING_REOPEN(const engine::Any&);
+    void OnLevelPopUp();
+    void OnFindLatestFragment(std::optional<bool> isAuto);  // true: the popup counts as opened by the game
+    void OnFIND_SIBLING_REOPEN();
     void pointAtFragment(const Level& level, bool isAuto);
 
     ObjectRef _isLand, _levels;

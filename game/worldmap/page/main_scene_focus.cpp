@@ -108,11 +108,11 @@ Ref<LevelBeginController> MainScene::OpenLevelStartView(const Level& level, bool
 }
 
 void MainScene::DispatchLevelPopup() {
-    dispatch(LEVEL_POPUP);
+    dispatch<LEVEL_POPUP>();
     OnGuidFinished->remove(&DispatchLevelPopup);
 }
 
-void MainScene::OnLevelPopUp(const engine::Any&) {
+void MainScene::OnLevelPopUp() {
     const auto world = GameWorld::getInstance();
     const Level newest = world->newestLevel, last = world->LastEnterLevel();
     if (!newest || !last || world->enterMainSceneReason != EnterMainSceneReason::success) return;
@@ -122,8 +122,7 @@ void MainScene::OnLevelPopUp(const engine::Any&) {
         Move2Target(slot->position(), 0.1f, [newest] { OpenLevelStartView(newest, true); });
 }
 
-void MainScene::OnFindLatestFragment(const engine::Any& argument) {
-    const bool isAuto = argument.isBool() && argument.get<bool>();
+void MainScene::OnFindLatestFragment(std::optional<bool> isAuto) {
     const auto round = RoundsMan::getInstance()->getCurrentRoundConfig();
     const auto config = ConfigMan::getInstance();
     config->loadIslandLevelConfigsByIslands({round->islandId});
@@ -137,7 +136,7 @@ void MainScene::OnFindLatestFragment(const engine::Any& argument) {
     if (!target) return touchOn();
     engine::logError("findtarget: ", target->displayId);
     if (!hasKey) return Move2Level(target, 0.4f, touchOn);  // the box stands beside it
-    Move2Level(target, 0.4f, [this, target, isAuto] { pointAtFragment(target, isAuto); });
+    Move2Level(target, 0.4f, [this, target, isAuto] { pointAtFragment(target, isAuto.value_or(false)); });
 }
 
 void MainScene::pointAtFragment(const Level& level, bool isAuto) {
@@ -157,7 +156,7 @@ MainScene::Level MainScene::levelToReplay() const {
     return found == levels.end() ? nullptr : *found;
 }
 
-void MainScene::OnFIND_SIBLING_REOPEN(const engine::Any&) {
+void MainScene::OnFIND_SIBLING_REOPEN() {
     if (const ObjectRef slot = FindLevelGameobject(levelToReplay())) Move2Target(slot->position(), 0);
 }
 

@@ -42,7 +42,7 @@ void FragRoundTipController::onFirstFrame() {
 }
 
 void FragRoundTipController::onFindFragment() {
-    dispatch(FIND_LATEST_FRAGMENT);
+    dispatch<FIND_LATEST_FRAGMENT>();
     Hide(0.125f, true, true);
 }
 

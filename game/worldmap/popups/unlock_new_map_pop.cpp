@@ -28,7 +28,7 @@ void UnlockNewMapPop::OnBeginShow() {
     GameUtil::AddClickButtonEvent(findButton, [this](auto&, auto&) {
         if (_state != WindowState::ShowComplete) return;
         Hide(0.125f, true, true);
-        dispatch(FIND_LATEST_FRAGMENT);
+        dispatch<FIND_LATEST_FRAGMENT>();
     });
 }
 

@@ -317,7 +317,7 @@ TEST(MilestoneSignController, StandsAtALockedMilestoneThatIsNotHiddenAndHasThePl
         EXPECT_EQ(sign->rootNode->activeSelf(), id == 2) << id;
     }
     activity->finishMilestone(activity->getMilestoneById(1));
-    dispatch(MILESTONE_SHOW_NEXT_GIFT);
+    dispatch<MILESTONE_SHOW_NEXT_GIFT>();
     EXPECT_FALSE(sign->rootNode->activeSelf());
 }
 
@@ -328,15 +328,15 @@ TEST(MilestoneRewardBoxController, HearsOnlyItsActivityAndIsGoneOnceClaimed) {
     box->initWithMilestoneId(activity, 1);
     box->Show();
     int masks = 0;
-    EventDispatcher::getInstance()->addEventListener(ADD_MASK, [&](const engine::Any&) { ++masks; });
-    dispatch(MILESTONE_BOX_OPEN, int(ActivityId::COMBO_TRUCK));
+    subscribe({on<ADD_MASK>([&] { ++masks; })});
+    dispatch<MILESTONE_BOX_OPEN>(int(ActivityId::COMBO_TRUCK));
     EXPECT_EQ(masks, 0);
-    dispatch(MILESTONE_BOX_OPEN, int(ActivityId::TRUCK));
+    dispatch<MILESTONE_BOX_OPEN>(int(ActivityId::TRUCK));
     EXPECT_EQ(masks, 1);
     EXPECT_TRUE(box->rootNode->activeSelf());
 
     activity->finishMilestone(box->milestone);
-    dispatch(MILESTONE_SHOW_NEXT_GIFT);
+    dispatch<MILESTONE_SHOW_NEXT_GIFT>();
     EXPECT_FALSE(box->rootNode->activeSelf());
 }
 

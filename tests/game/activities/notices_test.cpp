@@ -48,7 +48,7 @@ TEST(BeginnerActivityNoticeController, EveryWayOfClosingMovesTheChainOnce) {
     game.until([] { return TestGame::isOpen(kPreview); }, 10);
     TestIsland island(game);
     int steps = 0;
-    EventDispatcher::getInstance()->addEventListener(ISLAND_CHECK_NEXT, [&](const engine::Any&) { ++steps; });
+    subscribe({on<ISLAND_CHECK_NEXT>([&] { ++steps; })});
     const Callback ways[] = {[&] { game.tap("frame/close"); }, [&] { game.back(); },
                              [] { storage().unlockBeginnerActivity(10); }};
     for (const Callback& close : ways) {

@@ -156,7 +156,7 @@ TEST_F(SecondRobot, FinishesOneOfTwoEqualOrdersWithOneFood) {
     guest._foodList = guest._originalFoodList = {k.id("cola"), k.id("cola")};
     OrderRobot& orders = *man.getOrderRobot();
     orders.init(&k.fsm());
-    dispatch(CUSTOMER_ORDER, &guest);
+    dispatch<CUSTOMER_ORDER>(&guest);
     k.play("3 shelf");
     orders.refresh();
     EXPECT_EQ(orders.getOrdersToProcess().size(), 1u);

@@ -258,7 +258,7 @@ TEST(AchievementNotice, AnnouncesANewOneOnceAndLetsTheArrivalGoOn) {
         const float barY = (*CurrencyUi::Instance)->object()->position().y;
         manager()->addAchievementProgress(SERVE_CUSTOMER, {}, {}, 5000);
         game.island.page().runChain({{"toast", [](auto&) { TestIsland::island().checkAchievement(); }},
-                                     {"end", [](auto&) { dispatch(ISLAND_CHECK_NEXT); }}});
+                                     {"end", [](auto&) { dispatch<ISLAND_CHECK_NEXT>(); }}});
         game.island.waitFor("AchievementNotice");
         const auto toast = engine::findFirst<AchievementNotice>();
         EXPECT_EQ(toast->lblContent->text(), "Good host");

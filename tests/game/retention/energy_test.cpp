@@ -76,7 +76,7 @@ TEST(PopupPower, GemsBoughtMeanwhileBringTheRefillBack) {
     game.engine().tap(popup().NotEnoughButton);
     game.island.waitFor("StoreMainPopupView");
     setGems(50);
-    dispatch(GiveOutRewardFinish);
+    dispatch<GiveOutRewardFinish>();
     EXPECT_TRUE(popup().GetPowerButton->isActive());
     EXPECT_FALSE(popup().NotEnoughButton->isActive());
 }
@@ -179,14 +179,13 @@ TEST(PopupPower, InTheKitchenEachRefillLeadsBackToTheLevelOnce) {
                            setGems(30);
                        }});
         game.until([&] { return game.isOpen("PopupPower"); }, 5);
-        EventDispatcher::getInstance()->addEventListener(SHOW_LEVEL_TARGET_POPUP,
-                                                         [&](const engine::Any&) { ++events; });
+        subscribe({on<SHOW_LEVEL_TARGET_POPUP>([&] { ++events; })});
         if (way == By::Gems || way == By::GemsWhileItFills) game.engine().tap(popup().GetPowerButton);
         if (way == By::Waiting || way == By::GemsWhileItFills) TestGifts(game).waitForEnergy(5);
         if (way == By::Video) {
             TestAdverts adverts(game);
             offerVideos({RewardAdPlace::ADS_POWER});
-            dispatch(GiveOutRewardFinish);
+            dispatch<GiveOutRewardFinish>();
             game.step();
             game.engine().tap(popup().AdButton);
             adverts.watch();
@@ -194,7 +193,7 @@ TEST(PopupPower, InTheKitchenEachRefillLeadsBackToTheLevelOnce) {
             game.tap("frame/continue");
         }
         game.until([&] { return events > 0; }, 3);
-        dispatch(ENERGY_CHANGED, std::string());  // a tick of the energy while the popup hides
+        dispatch<ENERGY_CHANGED>(std::string());  // a tick of the energy while the popup hides
         game.advance(3);
         EXPECT_EQ(events, 1);
         EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 1);

@@ -63,11 +63,11 @@ TEST(Pages, BackKeyDoesWhatThePageSays) {
     game.step();
     game.waitForPage();
     int asked = 0;
-    EventDispatcher::getInstance()->addEventListener(AFTER_TRIGGER_BACK_EVENT, [&](const engine::Any&) { ++asked; });
-    dispatch(BACKGAME_ENBALE_EVENT, false);  // as a level does until it runs
+    subscribe({on<AFTER_TRIGGER_BACK_EVENT>([&] { ++asked; })});
+    dispatch<BACKGAME_ENBALE_EVENT>(false);  // as a level does until it runs
     game.back();
     EXPECT_EQ(asked, 0);
-    dispatch(BACKGAME_ENBALE_EVENT, true);
+    dispatch<BACKGAME_ENBALE_EVENT>(true);
     game.back();
     EXPECT_EQ(asked, 1);
     EXPECT_FALSE(game.isOpen(question));
@@ -101,11 +101,10 @@ TEST(Pages, TellOnceThatFocusWasLost) {
             game.step();
         }
     };
-    EventDispatcher::getInstance()->addEventListener(
-        EVENT_HIDE, [&](const engine::Any& shown) { heard.push_back(shown.get<bool>()); });
+    subscribe({on<EVENT_HIDE>([&](bool shown) { heard.push_back(shown); })});
     lookAway();
     EXPECT_EQ(heard, (std::vector{false, true}));
-    dispatch(BACKGAME_ENBALE_EVENT, false);  // as a level does until it runs
+    dispatch<BACKGAME_ENBALE_EVENT>(false);  // as a level does until it runs
     lookAway();
     EXPECT_EQ(heard.size(), 2u);
 }

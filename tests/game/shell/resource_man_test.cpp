@@ -36,8 +36,7 @@ TEST(ResourceMan, AnIslandStartsAgainAfterAFailureAndCallsBackOnce) {
 TEST(ResourceMan, OnlyAFailureInTheForegroundIsAnnounced) {
     TestGame game("Main");
     std::vector<std::string> failed;
-    EventDispatcher::getInstance()->addEventListener(
-        DOWN_LOAD_FAIL, [&](const engine::Any& root) { failed.push_back(root.get<std::string>()); });
+    subscribe({on<DOWN_LOAD_FAIL>([&](const std::string& root) { failed.push_back(root); })});
     const auto maps = ResourceMan::getInstance();
     maps->downloadMapRes(6);
     maps->requestMap(6, true, true);

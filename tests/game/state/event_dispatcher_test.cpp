@@ -31,12 +31,12 @@ TEST_F(EventDispatcherTest, CallsEachListenerOnceInTheOrderOfSubscription) {
     subscribe(a);
     subscribe(b);
     subscribe(a);  // again: it moves to the end
-    dispatch(REFRESH_BOOST, "1");
-    dispatch(BOOST_ADDED, "2");
+    bus->dispatchEvent(REFRESH_BOOST, "1");
+    bus->dispatchEvent(BOOST_ADDED, "2");
     EXPECT_EQ(take(), "b1 a1 ");
 
     bus->removeEventListener(REFRESH_BOOST, {b.get(), &Listener::hear});
-    dispatch(REFRESH_BOOST, "3");
+    bus->dispatchEvent(REFRESH_BOOST, "3");
     EXPECT_EQ(take(), "a3 ");
 }
 
@@ -52,9 +52,9 @@ TEST_F(EventDispatcherTest, ChangesDuringADispatchCountForTheNextOne) {
     };
     bus->addEventListener(ICON_REFRESH, once);
     bus->addEventListener(ICON_REFRESH, other);
-    dispatch(ICON_REFRESH);
+    bus->dispatchEvent(ICON_REFRESH);
     EXPECT_EQ(take(), "once other ");
-    dispatch(ICON_REFRESH, "2");
+    bus->dispatchEvent(ICON_REFRESH, "2");
     EXPECT_EQ(take(), "late2 ");
 }
 
@@ -63,14 +63,49 @@ TEST_F(EventDispatcherTest, ADeadListenerIsPassedOver) {
     bus->addEventListener(DIALOG_CLOSE, [&](const Any&) { engine::destroyNow(popup->object()); });
     bus->addEventListener(DIALOG_CLOSE, {popup.get(), &Listener::hear});  // dies within the dispatch
     bus->addEventListener(DIALOG_CLOSE, {page.get(), &Listener::hear});
-    dispatch(DIALOG_CLOSE, "1");
+    bus->dispatchEvent(DIALOG_CLOSE, "1");
     EXPECT_EQ(take(), "page1 ");
     engine::destroy(page->object());
     game.step();
     bus->addEventListener(DIALOG_POPUP, {page.get(), &Listener::hear});
-    dispatch(DIALOG_POPUP, "2");
+    bus->dispatchEvent(DIALOG_POPUP, "2");
     EXPECT_EQ(take(), "");
 }
+
+TEST_F(EventDispatcherTest, ListenersGetTheValueThatTheEventCarries) {
+    struct Hearer : engine::Component {
+        std::string* heard = nullptr;
+        void round(int mapId) { *heard += engine::concat("map", mapId, " "); }
+        void anyRound() { *heard += "round "; }
+        void search(std::optional<bool> isAuto) { *heard += isAuto ? *isAuto ? "auto " : "asked " : "none "; }
+    };
+    const auto hearer = engine::create("hearer")->add<Hearer>();
+    hearer->heard = &heard;
+    const Subscriptions all{on<ROUND_REFRESHED>(hearer.get(), &Hearer::round),
+                            on<ROUND_REFRESHED>(hearer.get(), &Hearer::anyRound),
+                            on<FIND_LATEST_FRAGMENT>(hearer.get(), &Hearer::search)};
+    subscribe(all);
+    dispatch<ROUND_REFRESHED>(5);
+    dispatch<FIND_LATEST_FRAGMENT>();
+    dispatch<FIND_LATEST_FRAGMENT>(true);
+    EXPECT_EQ(take(), "map5 round none auto ");
+    bus->dispatchEvent(ROUND_REFRESHED, "7");  // ids come as text too, or not at all
+    bus->dispatchEvent(ROUND_REFRESHED);
+    EXPECT_EQ(take(), "map7 round map0 round ");
+
+    unsubscribe({on<ROUND_REFRESHED>(hearer.get(), &Hearer::anyRound)});  // made anew, and found
+    dispatch<ROUND_REFRESHED>(8);
+    EXPECT_EQ(take(), "map8 ");
+    engine::destroyNow(hearer->object());
+    dispatch<ROUND_REFRESHED>(9);
+    EXPECT_EQ(take(), "");
+}
+
+// What must not compile, for those who change the checks.
+static_assert(isValueOf<int, int> && isValueOf<std::string, char[3]> && isValueOf<std::optional<bool>>);
+static_assert(!isValueOf<int, std::string> && !isValueOf<int, bool*> && !isValueOf<bool, int> &&
+              !isValueOf<int, bool> && !isValueOf<int>);
+static_assert(!isValueOf<std::string, int> && !isValueOf<void, int> && !isValueOf<int, int, int>);
 
 TEST(CommonEvent, NumbersAreFixed) {
     const std::pair<CommonEvent, int> known[] = {

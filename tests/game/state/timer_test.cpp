@@ -46,7 +46,7 @@ TEST_F(TimerTest, CountsPlayedTimeWhateverTheWallClockDoes) {
 
 TEST_F(TimerTest, AStartEndsAPauseForAllThatStoodStill) {
     std::string heard;
-    EventDispatcher::getInstance()->addEventListener(TIMER_RESUME, [&](const engine::Any&) { heard += "resumed "; });
+    subscribe({on<TIMER_RESUME>([&] { heard += "resumed "; })});
     clock->start();
     EXPECT_EQ(heard, "");
     clock->pause();

@@ -53,7 +53,7 @@ TEST_F(LaterHud, IconsStandForWhatRunsNow) {
     const auto limited = TestOffer::add(NewSpecialOfferType::Unpaid);
     TestOffer::add(NewSpecialOfferType::BattlePass);
     for (int again = 0; again < 3; ++again) {
-        dispatch(PackageRefresh);
+        dispatch<PackageRefresh>();
         EXPECT_EQ(icons(hud().nodeLeft), (Names{"BeginnerPack", "LimitedPack"}));
         EXPECT_EQ(icons(hud().nodeRight), (Names{"NoAdsIcon", "piggyBankIcon"}));
         game.advance(0.1);
@@ -67,7 +67,7 @@ TEST_F(LaterHud, IconsStandForWhatRunsNow) {
     marathon->open = marathon->showsOnlyWhenOpen = false;
     TestActivity<>::add(ActivityId::BOOSTS_WIN)->open = false;
     TestActivity<>::add(99);
-    dispatch(activity_show_icon);
+    dispatch<activity_show_icon>();
     EXPECT_EQ(icons(hud().nodeLeft), (Names{"BeginnerPack", "rush02", "Marathon02"}));
     EXPECT_EQ(icons(hud().nodeRight), Names{"NoAdsIcon"});
 }
@@ -88,23 +88,23 @@ TEST(CommonUIOffers, StayOnTheirIslands) {
         event->_activityIslandName = c.eventIsland;
         event->_isHoliday = c.isHoliday;
         TestOffer::add(NewSpecialOfferType::Beginner);
-        dispatch(PackageRefresh);
+        dispatch<PackageRefresh>();
         EXPECT_EQ(CommonUITest::icons(CommonUITest::hud().nodeLeft).size(), c.shown) << c.island << c.eventIsland;
     }
 }
 
 TEST_F(CommonUITest, AnEventDuringTheRebuildIsHarmless) {
     TestOffer::add(NewSpecialOfferType::Beginner);
-    TestActivity<>::add(97)->onIconShown = [] { dispatch(PackageRefresh); };
-    dispatch(PackageRefresh);
+    TestActivity<>::add(97)->onIconShown = [] { dispatch<PackageRefresh>(); };
+    dispatch<PackageRefresh>();
     EXPECT_EQ(icons(hud().nodeLeft).size(), 1u);
     TestActivity<>::add(98)->onIconShown = [] { throw std::runtime_error("broken icon"); };
     game.expectException("broken icon");
-    engine::delay(0, [] { dispatch(PackageRefresh); });
+    engine::delay(0, [] { dispatch<PackageRefresh>(); });
     game.step();
     game.step();
     TestOffer::add(NewSpecialOfferType::Unpaid);
-    dispatch(PackageRefresh);
+    dispatch<PackageRefresh>();
     EXPECT_EQ(icons(hud().nodeLeft).size(), 2u) << "a fault does not end all rebuilding";
 }
 
@@ -113,7 +113,7 @@ TEST_F(CommonUITest, ADragOnAnIconMovesItsColumn) {
         iconInfo info{.inLeft = true, .name = "icon"};
         ASSERT_TRUE(hud().addEntranceIcon("Prefabs/CommonUI/BeginnerPack", info));
     }
-    dispatch(PackageRefresh);
+    dispatch<PackageRefresh>();
     EXPECT_TRUE(hud().scrollLeft->vertical);
     game.advance(0.1);
     const float before = hud().nodeLeft->localPosition().y;

@@ -132,7 +132,7 @@ TEST_F(CurrencyUiTest, WhatGemsBoughtArrivesOnceHoweverThePageEnds) {
 TEST_F(CurrencyUiTest, GemsThatOnlyFlyCountDownOnce) {
     for (const Seconds paidAfter : {0.0, 1.5}) {
         own(Diamond, 50);
-        dispatch(COIN_OR_POWERCHANGE, int(Diamond));
+        dispatch<COIN_OR_POWERCHANGE>(Diamond);
         bar().SubDiamond(10, {}, true, {}, true, true);
         delay(paidAfter, [] { own(Diamond, 40); });
         int last = 50;
@@ -210,7 +210,7 @@ TEST_F(CurrencyUiTest, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {
 
 TEST_F(CurrencyUiTest, ACounterIsGivenBackByItsLastFlight) {
     own(Diamond, 1000);
-    dispatch(COIN_OR_POWERCHANGE, int(Diamond));
+    dispatch<COIN_OR_POWERCHANGE>(Diamond);
     bar().AddDiamond(5, {}, true, land);
     game.advance(0.1);
     bar().AddDiamond(5, {}, true, land);
@@ -309,12 +309,12 @@ TEST_F(CurrencyUiTest, OtherPagesHaveItOnlyWhileAPopupWantsIt) {
 TEST_F(CurrencyUiTest, NumbersStayWithinTheirLabels) {
     own(Diamond, 12);
     Balance::SetCoinNumber(2'000'000'000, CoinType1);
-    dispatch(COIN_OR_POWERCHANGE, int(CoinType1));
-    dispatch(COIN_OR_POWERCHANGE, int(Candy));
+    dispatch<COIN_OR_POWERCHANGE>(CoinType1);
+    dispatch<COIN_OR_POWERCHANGE>(Candy);
     EXPECT_EQ(bar().coinUiNum->text(), "999999999");
     EXPECT_EQ(bar().diamondUiNum->text(), "12");
     Balance::SetCoinNumber(-5, CoinType1);
-    dispatch(COIN_OR_POWERCHANGE, int(CoinType1));
+    dispatch<COIN_OR_POWERCHANGE>(CoinType1);
     EXPECT_EQ(bar().coinUiNum->text(), "0");
     const auto path = CurrencyUi::EffectPath({2, 1}, {2, 1}, 0.5f, 0.4f, 0.025f, 0.2f, 1);
     EXPECT_EQ(path.controlPoint_1, Vec2(2, 1)) << "nowhere to go is no division by zero";

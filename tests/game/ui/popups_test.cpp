@@ -200,9 +200,7 @@ TEST(PopupWindowBase, HaveATemplateEach) {
 class PopupChoices : public testing::Test {
 protected:
     PopupChoices() {
-        const auto bus = EventDispatcher::getInstance();
-        bus->addEventListener(ISLAND_CHECK_NEXT, [this](const engine::Any&) { tell("next"); });
-        bus->addEventListener(FIND_SIBLING_REOPEN, [this](const engine::Any&) { tell("find"); });
+        subscribe({on<ISLAND_CHECK_NEXT>([this] { tell("next"); }), on<FIND_SIBLING_REOPEN>([this] { tell("find"); })});
         calls_ = game.host().calls().size();
     }
     std::function<void()> says(const char* word) {
@@ -422,7 +420,7 @@ TEST_F(PopupChoices, SettingsAreKeptAndShown) {
 
     const auto account = settings->object()->find("frame/account/name")->get<engine::Text>();
     const std::string signedOut = account->text();
-    dispatch(FACEBOOK_IS_LOGIN_IN, true);
+    dispatch<FACEBOOK_IS_LOGIN_IN>(true);
     EXPECT_NE(account->text(), signedOut);
 
     EXPECT_EQ(picture("frame/switches/dropmode/icon"), "icon_discard_01");

@@ -43,10 +43,10 @@ class Visit {
 public:
     explicit Visit(int reached = 5011) : game({.page = "Main", .prepare = player(reached)}) {
         game.advance(2);
-        EventDispatcher::getInstance()->addEventListener(ISLAND_CHECK_NEXT, [this](const engine::Any& argument) {
+        subscribe({on<ISLAND_CHECK_NEXT>([this](const engine::Any& argument) {
             ++moves;
             handedOn = argument;
-        });
+        })});
     }
     /// A chain of this step and the last one.
     void run(Callback step) {
@@ -296,7 +296,7 @@ TEST(ArrivalChain, BringsAllThatIsDueOneAfterTheOther) {
     for (const char* popup : {"NewOfferController", "PopupAssess", "DailyBonusController"}) {
         visit.game.advance(1);
         ASSERT_TRUE(TestGame::isOpen(popup));
-        dispatch(ISLAND_CHECK_NEXT);  // as a popup does that has led to this one
+        dispatch<ISLAND_CHECK_NEXT>();  // as a popup does that has led to this one
         visit.game.advance(1);
         EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 1) << "above " << popup;
         visit.game.back();
@@ -322,7 +322,7 @@ TEST(ArrivalChain, AsksTheActivitiesFromTheFirstAgainAfterAPopup) {
     const ArrivalStep ask{"ask", [](const engine::Any& index) { island().CheckActivity(index); }};
     MainScene::current()->runChain({ask, ask, ask});
     EXPECT_TRUE(TestGame::isIdle());
-    dispatch(ISLAND_CHECK_NEXT);
+    dispatch<ISLAND_CHECK_NEXT>();
     EXPECT_EQ(std::tuple(first->askedForPopup, second->askedForPopup, third->askedForPopup), std::tuple(2, 1, 0));
 
     visit.run([] { island().CheckActivity(3); });
@@ -550,7 +550,7 @@ TEST(ArrivalLevels, ARoundThatLacksKeysLeadsToOne) {
     TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(8)});
     TestIsland map(game);
     int searches = 0;
-    EventDispatcher::getInstance()->addEventListener(FIND_LATEST_FRAGMENT, [&](const engine::Any&) { ++searches; });
+    subscribe({on<FIND_LATEST_FRAGMENT>([&] { ++searches; })});
     const auto check = [&] {
         playedLast(5081, Reason::success);
         island().CheckLevelPopUp2();

@@ -81,7 +81,7 @@ TEST(LevelItem, ShowsItsLevelsStateAlsoAfterItWasScrolledAway) {
 
     island.lookAt(4);
     storage().setReunlockLevel({"5013"}, 0);
-    dispatch(SKINNED_LEVEL_ENTRANCE_REFRESHED);
+    dispatch<SKINNED_LEVEL_ENTRANCE_REFRESHED>();
     EXPECT_EQ(island.face(1), "1 level_pink stars:3") << "open again for a replay";
 
     RQObjectPool::ObjectPoolManager::getInstance()->Clear();  // as the start of a level does

@@ -35,29 +35,30 @@ TEST_F(MainPage, RunsItsChainStepByStepAndTellsItsEndOnce) {
     const auto step = [&](const char* name, bool goesOn) {
         return ArrivalStep{name, [&story, name, goesOn](const Any& argument) {
                                story += engine::concat(name, argument.isNone() ? 0 : argument.get<int>(), " ");
-                               if (goesOn) dispatch(ISLAND_CHECK_NEXT, 7);
+                               if (goesOn) dispatch<ISLAND_CHECK_NEXT>(7);
                            }};
     };
-    const EventListener onEnd = [&](const Any&) { story += "end "; };
-    EventDispatcher::getInstance()->addEventListener(MAINPOPFINISH, onEnd);
+    const Subscriptions onEnd{on<MAINPOPFINISH>([&] { story += "end "; })};
+    subscribe(onEnd);
     island.page().runChain({step("a", true), step("b", false), step("c", false), step("d", false)});
     EXPECT_EQ(story, "a0 b7 ");
-    for (const CommonEvent event : {ISLAND_CHECK_NEXT_PAUSE, ISLAND_CHECK_NEXT, ISLAND_CHECK_NEXT}) dispatch(event, 5);
+    dispatch<ISLAND_CHECK_NEXT_PAUSE>();
+    for (int i = 0; i < 2; ++i) dispatch<ISLAND_CHECK_NEXT>(5);
     EXPECT_EQ(story, "a0 b7 ");
-    dispatch(ISLAND_CHECK_NEXT_RESUME);
+    dispatch<ISLAND_CHECK_NEXT_RESUME>();
     EXPECT_EQ(story, "a0 b7 c0 ") << "two advances during a pause count as one, without their argument";
     EXPECT_FALSE(island.page().isChainFinished());
-    dispatch(ISLAND_CHECK_NEXT);
+    dispatch<ISLAND_CHECK_NEXT>();
     EXPECT_TRUE(island.page().isChainFinished()) << "the last step may have nothing to say";
-    for (int i = 0; i < 3; ++i) dispatch(ISLAND_CHECK_NEXT);
+    for (int i = 0; i < 3; ++i) dispatch<ISLAND_CHECK_NEXT>();
     EXPECT_EQ(story, "a0 b7 c0 d0 end ");
 
     story.clear();
     island.page().runChain({step("a", false), step("b", false)});
-    dispatch(ISLAND_CHECK_KILL);
-    dispatch(ISLAND_CHECK_NEXT);
+    dispatch<ISLAND_CHECK_KILL>();
+    dispatch<ISLAND_CHECK_NEXT>();
     EXPECT_EQ(story, "a0 end ");
-    EventDispatcher::getInstance()->removeEventListener(MAINPOPFINISH, onEnd);
+    unsubscribe(onEnd);
 }
 
 TEST_F(MainPage, ScrollsByFingerAndByCodeAndStopsAtBothEnds) {
@@ -117,7 +118,7 @@ TEST_F(MainPage, GivesTouchBackWhenNothingOpens) {
     for (const char* roundToClaim : {"1", "2"}) {  // the box is due; it is gone
         storage().setToClaimRoundId(roundToClaim);
         InputManager::SetTouchEnable(false);
-        dispatch(FIND_LATEST_FRAGMENT);
+        dispatch<FIND_LATEST_FRAGMENT>();
         game.advance(2);
         EXPECT_TRUE(InputManager::GetTouchEnable()) << roundToClaim;
         EXPECT_FALSE(game.isOpen("LevelBeginController"));
@@ -129,7 +130,7 @@ TEST_F(MainPage, OpensTheNewestLevelAfterAGuideButNotAfterAReplayBesideIt) {
     world->enterMainSceneReason = EnterMainSceneReason::success;
     world->newestLevel = level(5041);
     island.storeWin("5032");
-    dispatch(LEVEL_POPUP);
+    dispatch<LEVEL_POPUP>();
     game.advance(1);
     EXPECT_FALSE(game.isOpen("LevelBeginController"));
 

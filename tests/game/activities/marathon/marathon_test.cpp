@@ -43,8 +43,7 @@ struct Marathon : testing::Test {
         player.waitFor(popup);
     }
     void countChainMoves() {
-        EventDispatcher::getInstance()->addEventListener(ISLAND_CHECK_NEXT,
-                                                         [this](const engine::Any&) { ++chainMoves; });
+        subscribe({on<ISLAND_CHECK_NEXT>([this] { ++chainMoves; })});
     }
     void answer(ObjectRef NoticeController::*button) {
         game.until([] { return TestGame::isOpen("NoticeController"); }, 2);
@@ -115,7 +114,7 @@ TEST_F(Marathon, EndingAtABoxPaysItOnceAlsoWhenTheGameIsKilledAtOnce) {
     game.tap("frame/end");
     answer(&NoticeController::ndNo);
     player.waitFor(kReceived);
-    dispatch(MARATHON_OPEN_BOX);
+    dispatch<MARATHON_OPEN_BOX>();
     EXPECT_EQ(gems(), paid);
     game.kill();
     TestIsland island(game);
@@ -372,9 +371,9 @@ TEST_F(Marathon, AStrangerRunsPastTheSecondBoxToTheLast) {
 TEST_F(Marathon, ANewRoundUnlocksItAndShowsItsPopupBeforeTheMapGoesOn) {
     player.haveWins(0);
     run().unlock = 0;
-    dispatch(ROUND_REFRESHED, 0);
+    dispatch<ROUND_REFRESHED>(0);
     int wentOn = 0;
-    EventDispatcher::getInstance()->addEventListener(SHOW_RECOMMENDED_RESULT, [&](const engine::Any&) { ++wentOn; });
+    subscribe({on<SHOW_RECOMMENDED_RESULT>([&] { ++wentOn; })});
     InputManager::SetTouchEnable(false);  // as the opening of a round leaves it
     RoundsMan::getInstance()->runAfterUnlock();
     player.waitFor(kMain);

@@ -203,9 +203,9 @@ TEST_F(CustomerQueueTest, SpotsAreHeldBackByBookingsAndInTheOldModeByThoseWalkin
 
     IslandMan::getInstance()->getMapInfo("5")->commonConfig->spawnMode = false;
     start(5011, Timeline(4, {1, {kBurger}}));
-    EventDispatcher::getInstance()->addEventListener(CUSTOMER_BORN, [](const engine::Any&) {
+    subscribe({on<CUSTOMER_BORN>([] {
         for (const auto& guest : customers().getCustomers()) EXPECT_FALSE(guest->isWalkIn());
-    });
+    })});
     waitForOrders(4);
 }
 

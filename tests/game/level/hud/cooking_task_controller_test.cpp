@@ -224,7 +224,7 @@ TEST(CookingComboController, RunsOutWithTheCombo) {
     const auto meter = TestLevel(game).hud().ndCombo;
     for (const auto& c : cases) {
         BoostsMan::getInstance()->setBoostInUse(BoostType::COMBO_DELAY, c.isDelayed);
-        dispatch(COMBO_CHANGED, CInputEvent{.stage = c.stage});
+        dispatch<COMBO_CHANGED>(CInputEvent{.stage = c.stage});
         game.advance(c.seconds / 2);
         EXPECT_NEAR(meter->progressTimeout->fillAmount(), c.stage == 5 ? 1 : 0.5, 0.02);
         EXPECT_TRUE(engine::find("spCombo2"));
@@ -237,13 +237,13 @@ TEST(CookingComboController, RunsOutWithTheCombo) {
 TEST(CookingComboController, ATutorialSlowsItAndHoldsItsLastHalfSecond) {
     TestGame game({.level = "5011"});
     const auto meter = TestLevel(game).hud().ndCombo;
-    dispatch(COMBO_CHANGED, CInputEvent{.stage = 1});
-    dispatch(COMBO_PAUSED);
+    dispatch<COMBO_CHANGED>(CInputEvent{.stage = 1});
+    dispatch<COMBO_PAUSED>();
     game.advance(5);
     EXPECT_NEAR(meter->progressTimeout->fillAmount(), 0.6, 0.01);
     game.advance(10);
     EXPECT_NEAR(meter->progressTimeout->fillAmount(), 0.1, 0.01);
-    dispatch(COMBO_RESUMED);
+    dispatch<COMBO_RESUMED>();
     game.advance(0.6);
     EXPECT_FALSE(meter->isInCombo);
 }

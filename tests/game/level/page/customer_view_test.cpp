@@ -141,11 +141,11 @@ TEST_F(OrderFrameControllerTest, ABillGoesByItselfOrWithTheTutorialThatHeldIt) {
     game.advance(0.2);
     EXPECT_EQ(bills(), 0u);
 
-    dispatch(COMBO_PAUSED);
+    dispatch<COMBO_PAUSED>();
     bubble->addComboEffect(3, 4);
     bubble->addComboEffect(4, 6);
     EXPECT_EQ(bills(), 1u);
-    dispatch(COMBO_RESUMED);
+    dispatch<COMBO_RESUMED>();
     EXPECT_EQ(bills(), 0u);
 }
 

@@ -174,7 +174,7 @@ TEST_F(MarketUIViewTest, MissingCoinsArePaidInGems) {
         EXPECT_EQ(popup->_coinCount->text(), engine::toText(c.coins));
         EXPECT_EQ(popup->_diaCount->text(), engine::toText(c.gemsAsked));
         game.tap("frame/buy");
-        dispatch(GiveOutRewardFinish);  // must not offer the next level while this one is being paid
+        dispatch<GiveOutRewardFinish>();  // must not offer the next level while this one is being paid
         game.tap("frame/buy");
         market.waitForShelves();
         EXPECT_EQ(panLevel(), level + 1);

@@ -174,7 +174,7 @@ protected:
         GameWorld::getInstance()->enterMainSceneReason = EnterMainSceneReason::fail;
         TestIsland::page().runChain(TestIsland::island().GetActionList());
         island.waitFor("RewardVideoController");
-        EventDispatcher::getInstance()->addEventListener(ISLAND_CHECK_NEXT, [this](const engine::Any&) { ++moves; });
+        subscribe({on<ISLAND_CHECK_NEXT>([this] { ++moves; })});
     }
 };
 

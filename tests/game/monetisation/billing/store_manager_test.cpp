@@ -138,7 +138,7 @@ TEST(StoreManager, CallsBackWhenAllRewardsHaveLanded) {
         const auto offer = AutoConfigMan::getInstance()->specialOfferConfigMap.get(1);
         manager()->grantOffer(*offer);
         int calls = 0, events = 0;
-        EventDispatcher::getInstance()->addEventListener(GiveOutRewardFinish, [&](auto&) { ++events; });
+        subscribe({on<GiveOutRewardFinish>([&] { ++events; })});
         manager()->GiveOutRewards(
             offer->rewards, StorePageType::package, offer->iapid, [&] { ++calls; }, toHud);
         game.advance(seconds - 0.05);

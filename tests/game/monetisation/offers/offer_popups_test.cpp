@@ -36,7 +36,7 @@ protected:
     void SetUp() override {
         test_offers::restartOfferChains();
         game.advance(1);
-        EventDispatcher::getInstance()->addEventListener(ISLAND_CHECK_NEXT, [this](const engine::Any&) { ++moves; });
+        subscribe({on<ISLAND_CHECK_NEXT>([this] { ++moves; })});
     }
     backstage::ScriptedStage& shop() { return TestStore(game).cashier(); }
 

@@ -473,7 +473,7 @@ TEST_F(CloudSave, AReloadAsksAgainWhileTheServerIsDownAndSaysWhenThereIsNothingT
 TEST_F(CloudSave, TheInvitationOnArrivalMovesTheChainOnOnceWhateverThePlayerDoes) {
     TestAccount player = newPhone("this", 2);
     int steps = 0;
-    EventDispatcher::getInstance()->addEventListener(ISLAND_CHECK_NEXT, [&](const engine::Any&) { ++steps; });
+    subscribe({on<ISLAND_CHECK_NEXT>([&] { ++steps; })});
     for (const char* button : {"frame/close", "frame/login"}) {
         steps = 0;
         NetworkManager::getInstance()->ShowAutoLoginRewardDialog(ZRAuthLoginPlatform::FaceBook);
