@@ -1,7 +1,7 @@
 #pragma once
+#include "game/activities/activity_save.h"
 #include "game/activities/i_activity.h"
 #include "game/state/events/event_dispatcher.h"
-#include "game/state/save/save_records.h"
 
 namespace zr {
 

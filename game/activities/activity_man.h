@@ -1,8 +1,8 @@
 #pragma once
 #include "game/activities/activity_id.h"
+#include "game/activities/activity_save.h"
 #include "game/activities/i_activity.h"
 #include "game/foundation/singletons.h"
-#include "game/state/save/save_records.h"
 
 namespace zr {
 

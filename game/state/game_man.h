@@ -1,7 +1,6 @@
 #pragma once
 #include "game/foundation/singletons.h"
 #include "game/state/events/timer.h"
-#include "game/state/save/save_records.h"
 
 namespace zr {
 
@@ -11,6 +10,7 @@ class Map;
 class MarketUIView;
 class Robot2Man;
 enum class ELevelFailedType;
+struct LevelStatisticsData_boosts;
 
 /// What surrounds the running level.
 struct GameEnvironment {

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/activities/activity_save.h"
 #include "game/activities/shared/activity_reward.h"
-#include "game/state/save/save_records.h"
 
 namespace zr {
 

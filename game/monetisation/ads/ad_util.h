@@ -1,7 +1,7 @@
 #pragma once
 #include "game/foundation/singletons.h"
 #include "game/monetisation/ads/ad_types.h"
-#include "game/state/save/save_records.h"
+#include "game/monetisation/ads/advert_save.h"
 
 namespace zr {
 

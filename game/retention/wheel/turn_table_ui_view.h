@@ -1,6 +1,6 @@
 #pragma once
 #include "game/retention/wheel/lucky_wheel.h"
-#include "game/state/save/save_records.h"
+#include "game/retention/wheel/wheel_save.h"
 #include "game/ui/popup/popup_window_base.h"
 
 namespace zr {

@@ -128,8 +128,8 @@ public:
     static std::string GetPiggyBegginerTimeEnd() { return storedText("piggyBegginerTimeEnd", "0"); }
 
 private:
-    template <class T>
-    static T stored(std::string_view key, T StorageData::*part) {
+    template <class T, class Part>
+    static T stored(std::string_view key, T Part::*part) {
         StorageData record;
         record.load(key);
         return std::move(record.*part);
