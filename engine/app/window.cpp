@@ -75,7 +75,9 @@ struct Window::Impl {
         wanted.callback = [](void* mixer, Uint8* stream, int bytes) {
             static_cast<Mixer*>(mixer)->render(reinterpret_cast<float*>(stream), bytes / int(2 * sizeof(float)));
         };
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) sound = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+            sound = SDL_OpenAudioDevice(/*device=*/nullptr, /*iscapture=*/0, &wanted, /*obtained=*/nullptr,
+                                        /*allowed_changes=*/0);
         if (!sound) return logInfo("no sound: ", SDL_GetError());
         mixer().setDevice(true);
         SDL_PauseAudioDevice(sound, 0);

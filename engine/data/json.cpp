@@ -245,8 +245,8 @@ Any tree(const void* value, const FieldType& type, Form form) {
     throw DataError(concat(place, place.empty() ? "" : ": ", "expected ", expected, ", not ", shown));
 }
 
-void read(const Any& from, void* value, const FieldType& type, const std::string& place, int depth,
-          const ReadRef& refs);
+void read(const Any& from, void* value, const FieldType& type, const std::string& place = "", int depth = 0,
+          const ReadRef& refs = {});
 
 void readKey(const std::string& text, void* key, const FieldType& type, const std::string& place) {
     switch (type.kind) {
@@ -424,12 +424,8 @@ std::string writeJsonPretty(const Any& value) {
 
 std::string writeRecord(const void* value, const FieldType& type) { return write(value, type, Form::Record); }
 std::string writeMapping(const void* value, const FieldType& type) { return write(value, type, Form::Mapping); }
-void readRecord(std::string_view text, void* value, const FieldType& type) {
-    read(parseJson(text), value, type, "", 0, {});
-}
-void readMapping(std::string_view text, void* value, const FieldType& type) {
-    read(parseJson(text), value, type, "", 0, {});
-}
+void readRecord(std::string_view text, void* value, const FieldType& type) { read(parseJson(text), value, type); }
+void readMapping(std::string_view text, void* value, const FieldType& type) { read(parseJson(text), value, type); }
 void assign(const Any& from, void* value, const FieldType& type, const std::string& place, const ReadRef& refs) {
     read(from, value, type, place, 0, refs);
 }

@@ -30,7 +30,9 @@ std::optional<Pixels> decodePng(std::string_view bytes) {
     }
     image.format = PNG_FORMAT_RGBA;
     Pixels pixels(int(image.width), int(image.height));
-    if (!png_image_finish_read(&image, nullptr, pixels.bytes.data(), 0, nullptr)) return std::nullopt;
+    if (!png_image_finish_read(&image, /*background=*/nullptr, pixels.bytes.data(), /*row_stride=*/0,
+                               /*colormap=*/nullptr))
+        return std::nullopt;
     multiplyByAlpha(pixels);
     return pixels;
 }
@@ -106,7 +108,9 @@ std::string encodePng(const Pixels& pixels) {
     image.format = PNG_FORMAT_RGBA;
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
     std::string bytes(size, '\0');
-    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, plain.bytes.data(), 0, nullptr)) return "";
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, /*convert_to_8_bit=*/0, plain.bytes.data(),
+                                   /*row_stride=*/0, /*colormap=*/nullptr))
+        return "";
     bytes.resize(size);
     return bytes;
 }

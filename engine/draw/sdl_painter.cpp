@@ -108,8 +108,8 @@ private:
         SDL_UpdateTexture(picture, nullptr, clear, 16);
         SDL_SetTextureBlendMode(picture, blendMode());
         const SDL_Vertex corners[] = {{{0, 0}, {}, {0, 0}}, {{9, 0}, {}, {1, 0}}, {{0, 9}, {}, {0, 1}}};
-        SDL_RenderGeometry(renderer_, picture, corners, 3, nullptr, 0);
-        SDL_RenderGeometry(renderer_, nullptr, corners, 3, nullptr, 0);
+        SDL_RenderGeometry(renderer_, picture, corners, 3, /*indices=*/nullptr, /*num_indices=*/0);
+        SDL_RenderGeometry(renderer_, /*texture=*/nullptr, corners, 3, /*indices=*/nullptr, /*num_indices=*/0);
         SDL_RenderPresent(renderer_);
         SDL_DestroyTexture(picture);
     }

@@ -310,8 +310,11 @@ struct TextLayout::Impl {
         const Color plain;
         if (shadow != Vec2() || blur > 0)
             addLayer(scale, outline, blur, shadow, material->colors.get("shadow", Color(0, 0, 0, 0.5f)), false);
-        if (outline > 0) addLayer(scale, outline, 0, {}, material->colors.get("outline", Color(0, 0, 0)), false);
-        addLayer(scale, 0, 0, {}, material ? material->colors.get("face", plain) : plain, true);
+        if (outline > 0)
+            addLayer(scale, outline, /*blur=*/0, /*shift=*/{}, material->colors.get("outline", Color(0, 0, 0)),
+                     /*isFace=*/false);
+        addLayer(scale, /*outline=*/0, /*blur=*/0, /*shift=*/{}, material ? material->colors.get("face", plain) : plain,
+                 /*isFace=*/true);
     }
 
     void addLayer(float scale, float outline, float blur, Vec2 shift, Color color, bool isFace) {

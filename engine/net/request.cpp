@@ -162,7 +162,7 @@ private:
                 if (transfer->cancelled && !transfer->finished) curl_multi_remove_handle(multi_, transfer->handle);
                 return transfer->finished || transfer->cancelled;
             });
-            curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
+            curl_multi_poll(multi_, /*extra_fds=*/nullptr, /*extra_nfds=*/0, 1000, /*ret=*/nullptr);
         }
         for (const auto& transfer : running_) curl_multi_remove_handle(multi_, transfer->handle);
         running_.clear();

@@ -110,7 +110,8 @@ bool ActivityBase::doNoticeOrMainPopup(const std::string& interval, const std::s
     const auto onClosed = [](bool swallowNext) {
         if (!swallowNext) dispatch<ISLAND_CHECK_NEXT>();
     };
-    popup->createAndPopup(nullptr, nullptr, nullptr, false, onClosed, {});
+    popup->createAndPopup(/*activity=*/nullptr, /*levelConfig=*/nullptr, /*fsm=*/nullptr, /*abort=*/false, onClosed,
+                          /*Goon=*/{});
     popup->Show();
     SoundManager::ExecuteEvent("Common_PopupNormal");
     recordPopup(key, interval);

@@ -113,8 +113,7 @@ float MapMarketItemView::PlayUnlock() {
     figure->setLocalScale(50);
     figure->setLocalPosition({});
     resunlock->set(0, "aniCelebrate", false);
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/P001_Chef/bill_win", object(), {}, 1, "Game", 72,
-                                       true);
+    GameUtil::playEffect("Particles/Partical_Prefab/P001_Chef/bill_win", object(), "Game", 72);
     engine::delay(kUnlockSeconds, this, [this, figure] {
         figure->setActive(false);
         resunlockFollower->setActive(false);

@@ -33,7 +33,8 @@ void flyBoosts(CommonUI& hud, BoostType boost, int count) {
     const auto arrived = [icon, count](int number) {
         if (number == count) engine::destroy(icon);
     };
-    hud.AddBoostCount(boost, count, {}, arrived, icon, true, 1, 0.6f);
+    hud.AddBoostCount(boost, count, /*startPos=*/{}, arrived, icon, /*onlyAni=*/true, /*fromScale=*/1,
+                      /*toscale=*/0.6f);
 }
 
 }

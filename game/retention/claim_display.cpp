@@ -6,10 +6,10 @@
 
 namespace zr::claim_display {
 
-void showGemCounter() { CurrencyUi::getInstance()->SetActiveCurrency(false, true, false, false, false, true, 0); }
+void showGemCounter() { CurrencyUi::getInstance()->SetActiveCurrency({.isDiamondActive = true, .isCanClick = false}); }
 
 void showCoinCounter(int island) {
-    CurrencyUi::getInstance()->SetActiveCurrency(true, false, false, false, false, true, island);
+    CurrencyUi::getInstance()->SetActiveCurrency({.isCoinActive = true, .isCanClick = false, .islandId = island});
 }
 
 void putCounterAway() {
@@ -19,8 +19,9 @@ void putCounterAway() {
 }
 
 void lightVideoButton(const ObjectRef& button, const engine::Canvas& popup, int order) {
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/newMain/RV_light_width", button, {}, 1,
-                                       std::string(popup.sortingLayer()), popup.sortingOrder() + order, false);
+    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/newMain/RV_light_width", button, {}, /*scale=*/1,
+                                       std::string(popup.sortingLayer()), popup.sortingOrder() + order,
+                                       /*autoDestroy=*/false);
 }
 
 }

@@ -49,8 +49,7 @@ void EffectMan::callbackFlyAct(Sprite realParentNode, bool ignoreImpactEffect, b
         node->runAction(bounce);
     }
     if (!ignoreImpactEffect)
-        ParticleUtil::PlayParticleFromResourceNew("Particles/Partical_Prefab/Common/add_get.prefab", realParentNode, {},
-                                                  1, "CustomerFood", 0, true);
+        ParticleUtil::playEffect("Particles/Partical_Prefab/Common/add_get.prefab", realParentNode, "CustomerFood");
 }
 
 }

@@ -66,8 +66,7 @@ int TestPlayer::round() { return rounds().getCurrentRoundId(); }
 
 int TestPlayer::nextSlot() {
     const auto islands = IslandMan::getInstance();
-    const auto next =
-        islands->getRecommendedResult(*islands->getMapInfo(currentMap()), false, true, false, false, false, true);
+    const auto next = islands->getRecommendedResult(*islands->getMapInfo(currentMap()), {.ignoreOptionalLevel = true});
     const bool isBoxNext = !next.level || rounds().hasEnoughFragments();
     return isBoxNext ? rounds().getCurrentRoundConfig()->totalLevelCount + 1 : next.level->displayId;
 }

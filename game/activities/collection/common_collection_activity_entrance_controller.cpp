@@ -52,9 +52,8 @@ void CommonCollectionActivityEntranceController::onDidLoadFromCCB() {
     showProgress(activity->getData().itemCount - (willFlyIn ? activity->lastLevelCollectedItems : 0));
     GameUtil::SetDynImage(icon, activity->getIconPath(), activity->getSmallIconName());
     const bool isForest = activity->getActivityLocalId() == CommonCollectionActivity::kForestVariant;
-    GameUtil::PlayParticleFromResource(
-        engine::concat("CommonCollection/Particles/P_GiftShine_", isForest ? "forest" : "rainbow"), object(), {}, 1,
-        "GameUI", 100, true);
+    GameUtil::playEffect(engine::concat("CommonCollection/Particles/P_GiftShine_", isForest ? "forest" : "rainbow"),
+                         object(), "GameUI", 100);
 }
 
 void CommonCollectionActivityEntranceController::showProgress(int items) {

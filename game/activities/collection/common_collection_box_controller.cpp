@@ -22,8 +22,8 @@ void CommonCollectionBoxController::showOpenAnim(Callback whenOpen, int sortingL
         opening->complete.connect(this, [this](const std::string&) { onOpenAnimEnd(); });
     });
     engine::delay(1.15, this, [this, sortingLayer, aniIndex] {
-        GameUtil::PlayParticleFromResource(engine::concat("CommonCollection/Particles/P_GiftShineOpen0", aniIndex),
-                                           object(), {}, 1, "PopupUI1", sortingLayer, true);
+        GameUtil::playEffect(engine::concat("CommonCollection/Particles/P_GiftShineOpen0", aniIndex), object(),
+                             "PopupUI1", sortingLayer);
     });
 }
 

@@ -38,11 +38,11 @@ void leadToLevel() {
     const auto page = MainScene::current();
     if (!map || !page) return;
     const auto islands = IslandMan::getInstance();
-    auto next = islands->getRecommendedResult(*map, true, false, false, false, true, false);
+    auto next = islands->getRecommendedResult(*map, {.ignoreIslandAndRound = true});
     if (const auto level = next.level)
         page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
     else if (next.tag.empty())
-        next = islands->getRecommendedResult(*map, false, true, false, false, true, false);
+        next = islands->getRecommendedResult(*map, {.ignoreOptionalLevel = true});
     if (next.tag != "new-round") return;
     if (const auto last = map->getLevelConfig(round->getLastLevel())) page->Move2Level(last, 0.2f);
 }
@@ -115,11 +115,10 @@ void CommonCollectionMainController::OnShowComplete() {
         const CollectionActivityData& progress = activity->getData();
         const int lastGoal = progress.milestones.size() < kBoxes ? 9999 : progress.milestones[kBoxes - 1].goals;
         if (progress.itemCount > 6 && progress.itemCount < lastGoal)
-            GameUtil::PlayParticleFromResource("CommonCollection/Particles/P_FoodrushProgress", progressParticlePos, {},
-                                               1, sortingName, *curMaxSortingOrder + 2, true);
+            GameUtil::playEffect("CommonCollection/Particles/P_FoodrushProgress", progressParticlePos, sortingName,
+                                 *curMaxSortingOrder + 2);
     }
-    GameUtil::PlayParticleFromResource("CommonCollection/Particles/P_Rainbow", object(), {}, 1, sortingName,
-                                       *curMaxSortingOrder + 1, true);
+    GameUtil::playEffect("CommonCollection/Particles/P_Rainbow", object(), sortingName, *curMaxSortingOrder + 1);
     GameUtil::AddClickButtonEvent(ndBtnPlay, [this](auto&...) { onClickPlay(); });
     GameUtil::AddClickButtonEvent(ndBtnClose, [this](auto&...) { onClose(); });
 }
@@ -189,7 +188,7 @@ void CommonCollectionMainController::checkGuide(Callback callback) {
             callback();
         },
         true);
-    guide->showGuide(nullptr, 1, true);
+    guide->showGuide(/*rect=*/nullptr, /*opacity=*/1, /*dontClearStencil=*/true);
     guide->showArrowWithoutHand(lblEndTime->object());
     guide->showTutorial(kGuideTip);
     guide->initTouchEvent(false);
@@ -225,10 +224,13 @@ void CommonCollectionMainController::showGoods(int index) {
     };
     const auto confirmed = [self = Ref(this), index, gems = has("101"), energy = has("301")] {
         if (!self) return;
-        engine::delay(0.1, self, [=] { CurrencyUi::getInstance()->SetActiveCurrency(false, gems, energy); });
+        engine::delay(0.1, self, [=] {
+            CurrencyUi::getInstance()->SetActiveCurrency({.isDiamondActive = gems, .isPowerActive = energy});
+        });
         self->claim(index);
     };
-    window->Init(goods, confirmed, 0, false, "", "", true, "Common_PopupSpecial");
+    window->Init(goods, confirmed, /*delayHideTime=*/0, /*isquit=*/false, /*tattleStr=*/"", /*DesStr=*/"",
+                 /*startWithParticle=*/true, "Common_PopupSpecial");
 }
 
 void CommonCollectionMainController::claim(int index) {

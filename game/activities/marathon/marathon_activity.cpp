@@ -235,7 +235,8 @@ bool MarathonActivity::doFailNoticePopup() {
     back = false;
     const auto popup = PopupWindowFactory::Create<MarathonExitConfirmController>();
     if (!popup) return false;
-    popup->createAndPopup(shared_from_this(), nullptr, nullptr, false, [](bool) { moveChainOn(); }, {});
+    popup->createAndPopup(shared_from_this(), /*levelConfig=*/nullptr, /*fsm=*/nullptr, /*abort=*/false,
+                          [](bool) { moveChainOn(); }, /*GoOn=*/{});
     popup->Show();
     SoundManager::ExecuteEvent("Common_PopupNormal");
     return true;

@@ -46,7 +46,7 @@ void MarathonEntranceController::onFirstFrame() {
     Init(ActivityId::MARATHON);
     _onEnter();
     GameUtil::PlayParticleFromResource("Marathon/Particles/P_GiftShine_ocean.prefab", Icon->parent(),
-                                       Icon->localPosition(), 1, "GameUI", 100, false);
+                                       Icon->localPosition(), /*scale=*/1, "GameUI", 100, /*autoDestroy=*/false);
 }
 
 void MarathonEntranceController::_onEnter() {

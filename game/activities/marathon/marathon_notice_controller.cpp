@@ -101,9 +101,9 @@ void MarathonNoticeController::grant(int step, const Callback& afterFlight) {
     Hide(0.125f);
     const auto received = PopupWindow::PopupWindowFactory::Create<StoreCongratulationGet>();
     if (!received) return fly();
-    received->Init(goods, fly, 0, false, "UI_marathon_main01",
-                   textWithWins(step >= 3 ? "UI_marathon_reward02" : "UI_marathon_reward01", activity->passed), false,
-                   "Common_PopupSpecial");
+    received->Init(goods, fly, /*delayHideTime=*/0, /*isquit=*/false, "UI_marathon_main01",
+                   textWithWins(step >= 3 ? "UI_marathon_reward02" : "UI_marathon_reward01", activity->passed),
+                   /*startWithParticle=*/false, "Common_PopupSpecial");
 }
 
 void MarathonNoticeController::goOn() {

@@ -33,7 +33,7 @@ void raiseInPopup(const ObjectRef& part, int above) {
 }
 
 ObjectRef playInPopup(const std::string& path, const ObjectRef& part, int above, bool autoDestroy) {
-    return GameUtil::PlayParticleFromResource(path, part, {}, 1, PopupWindowBase::sortingName,
+    return GameUtil::PlayParticleFromResource(path, part, {}, /*scale=*/1, PopupWindowBase::sortingName,
                                               orderOfPopupAround(part) + above, autoDestroy);
 }
 

@@ -52,9 +52,7 @@ void BeginnerActivityNoticeController::play() {
     if (_state != WindowState::ShowComplete) return;
     const auto map =
         ConfigMan::getInstance()->loadMapDataConfig(RoundsMan::getInstance()->getCurrentRoundConfig()->mapId);
-    const auto level =
-        map ? IslandMan::getInstance()->getRecommendedResult(*map, false, false, false, false, true, false).level
-            : nullptr;
+    const auto level = map ? IslandMan::getInstance()->getRecommendedResult(*map).level : nullptr;
     if (!level) return close();
     Hide(0.125f);
     if (const auto page = MainScene::current())

@@ -16,8 +16,7 @@ constexpr const char* kSeenKey = "beginner_activity_preview_red";
 void BeginnerActivityNoticeEntranceController::onAwake() {
     init();
     if (ndRed) ndRed->setActive(PlayerPrefsEx::GetString(kSeenKey, "0") != "1");
-    GameUtil::PlayParticleFromResource("CommonCollection/Particles/P_GiftShine_rainbow", object(), {}, 1, "GameUI", 100,
-                                       true);
+    GameUtil::playEffect("CommonCollection/Particles/P_GiftShine_rainbow", object(), "GameUI", 100);
 }
 
 void BeginnerActivityNoticeEntranceController::init() {

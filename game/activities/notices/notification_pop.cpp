@@ -99,10 +99,11 @@ void NotificationPop::GiveReward(const std::vector<RewardData>& datas, Callback 
 
     if (datas.empty()) return callback();
     const auto landed = [callback = std::move(callback)] {
-        CurrencyUi::getInstance()->SetActiveCurrency(false, false, false, true, false);
+        CurrencyUi::getInstance()->SetActiveCurrency({.isUIMove = true, .isCanClick = false});
         callback();
     };
-    StoreManager::getInstance()->ShowRewardPopup(datas, StorePageType::package, "", true, landed, false, "", "",
+    StoreManager::getInstance()->ShowRewardPopup(datas, StorePageType::package, /*iapKey=*/"", /*ismove2MainUI=*/true,
+                                                 landed, /*isquit=*/false, /*tattleStr=*/"", /*DesStr=*/"",
                                                  "Common_GetRewards");
 }
 

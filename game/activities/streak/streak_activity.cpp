@@ -105,8 +105,9 @@ std::shared_ptr<LevelConfig> StreakActivity::findLevel() {
     ConfigMan::getInstance()->loadIslandLevelConfigsByIslands({round->islandId});
     const auto map = ConfigMan::getInstance()->loadMapDataConfig(round->mapId);
     if (!map) return nullptr;
-    const auto found = IslandMan::getInstance()->getRecommendedResult(*map, false, ignoresOptionalLevels_,
-                                                                      showsChefChallenge_, false, true, false);
+    const auto found = IslandMan::getInstance()->getRecommendedResult(
+        *map, /*ignoreIslandAndRound=*/false, ignoresOptionalLevels_, showsChefChallenge_, /*isAutoPop=*/false,
+        /*IsPink=*/true, /*IsNormalLevel=*/false);
     if (!found.level) return nullptr;
     nextLevel = Util::toId(found.level->levelId);
     nextLevelIsland = Util::toId(round->islandId);

@@ -53,6 +53,12 @@ ObjectRef GameUtil::PlayParticleFromResource(const std::string& particlesPath, c
     return play(effect, autoDestroy);
 }
 
+ObjectRef GameUtil::playEffect(const std::string& particlesPath, const ObjectRef& parent,
+                               const std::string& sortingLayerName, int sortingOrder) {
+    return PlayParticleFromResource(particlesPath, parent, {}, /*scale=*/1, sortingLayerName, sortingOrder,
+                                    /*autoDestroy=*/true);
+}
+
 void GameUtil::PlayAllParticles(const ObjectRef& particleGo) {
     if (!particleGo) return;
     particleGo->setActive(true);
@@ -136,6 +142,12 @@ ObjectRef ParticleUtil::PlayParticleFromResourceNew(const std::string& particles
                      [&](Renderer& renderer) { renderer.setSortingOrder(renderer.sortingOrder() + sortingOrder); });
     }
     return play(effect, autoDestroy);
+}
+
+ObjectRef ParticleUtil::playEffect(const std::string& particlesPath, const ObjectRef& parent,
+                                   const std::string& sortingLayerName, int sortingOrder) {
+    return PlayParticleFromResourceNew(particlesPath, parent, {}, /*scale=*/1, sortingLayerName, sortingOrder,
+                                       /*autoDestroy=*/true);
 }
 
 ObjectRef ParticleUtil::PlayParticleFromResource2(const std::string& particlesPath, const ObjectRef& parent,

@@ -25,6 +25,9 @@ namespace GameUtil {
 ObjectRef PlayParticleFromResource(const std::string& particlesPath, const ObjectRef& parent,
                                    engine::Vec3 localPosition, float scale, const std::string& sortingLayerName,
                                    int sortingOrder, bool autoDestroy);
+/// The usual way: at the parent's place, in its own size, until it has ended.
+ObjectRef playEffect(const std::string& particlesPath, const ObjectRef& parent, const std::string& sortingLayerName,
+                     int sortingOrder = 0);
 void PlayAllParticles(const ObjectRef& particleGo);
 void PlayAllParticles(const ObjectRef& particleGo, const std::string& sortingName, int sortLayer);
 void StopAllParticles(const ObjectRef& particleGo, bool active);  ///< what flies already flies on, while `active`
@@ -58,6 +61,9 @@ ObjectRef PlayParticleFromResourceNew(const std::string& particlesPath, const Ob
 ObjectRef PlayParticleFromResourceNew(const std::string& particlesPath, const ObjectRef& parent,
                                       engine::Vec3 localposition, float scale, const std::string& sortingLayerName,
                                       int sortingOrder, bool autoDestroy);
+/// The usual way of `PlayParticleFromResourceNew`: at the parent's place, in its own size, until it has ended.
+ObjectRef playEffect(const std::string& particlesPath, const ObjectRef& parent, const std::string& sortingLayerName,
+                     int sortingOrder = 0);
 /// At a place in the world, or at the parent's own.
 ObjectRef PlayParticleFromResource2(const std::string& particlesPath, const ObjectRef& parent,
                                     std::optional<engine::Vec3> position, bool autoDestroy);

@@ -295,8 +295,8 @@ void GameUtil::PlayObjFlyAni(const ObjectRef& obj, const ObjectRef& parent, Vec3
     if (!obj) return;
     const auto copy = engine::instantiate(obj, parent);
     copy->setLocalScale(scale);
-    const auto trail =
-        PlayParticleFromResource("Particles/Partical_Prefab/Common/tail02", copy, {}, 1, "Game", 150, false);
+    const auto trail = PlayParticleFromResource("Particles/Partical_Prefab/Common/tail02", copy, {}, /*scale=*/1,
+                                                "Game", 150, /*autoDestroy=*/false);
     if (trail)
         if (const auto system = trail->getInChildren<engine::ParticleSystem>()) system->play();
     copy->setActive(true);

@@ -127,7 +127,8 @@ Ref<zr::EventTriggerListener> AddTouchEvent(const ObjectRef& go, zr::GameUtil::T
 }
 
 Ref<zr::EventTriggerListener> AddClickEvent(const ObjectRef& go, zr::GameUtil::TouchCallback clickCallback) {
-    return AddTouchEvent(go, {}, {}, {}, {}, {}, std::move(clickCallback));
+    return AddTouchEvent(go, /*TouchDown=*/{}, /*DragBegin=*/{}, /*DragMove=*/{}, /*DragEnd=*/{}, /*TouchUp=*/{},
+                         std::move(clickCallback));
 }
 
 }

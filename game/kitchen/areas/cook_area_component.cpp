@@ -123,10 +123,10 @@ bool CookAreaComponent::startWork(Action action) {
         case Action::FOOD_TO_DISH: moveToDishes(); break;
         case Action::TAKE_AND_START_COOK: takeOverAndStart(); break;
         case Action::FOOD_TO_CUSTOMER:
-            if (serve(food)) takeOutput(false, false, false);
+            if (serve(food)) takeOutput(false);
             break;
         case Action::FOOD_TO_COOKER:
-            if (food > 0 && map().provideFoodToCookArea(food, area)) takeOutput(false, false, false);
+            if (food > 0 && map().provideFoodToCookArea(food, area)) takeOutput(false);
             break;
         case Action::START_COOK:
             if (isIdle()) cookContent->startCook();
@@ -141,7 +141,7 @@ bool CookAreaComponent::startWork(Action action) {
 /// Whatever is thrown out of a cooker counts as burnt.
 void CookAreaComponent::throwFood() {
     const int wasted = currentOutput();  // 0 of an idle cooker: a lesson wastes the foods of a whole area
-    takeOutput(true, false, false);
+    takeOutput(true);
     rememberWaste(wasted);
     area->fsm->inputEvent({.type = GameFSMEventType::FoodWasted,
                            .foodId = engine::toText(wasted),
@@ -155,7 +155,7 @@ void CookAreaComponent::placePortions(const std::function<bool(int foodId)>& pla
     const int food = currentOutput();
     int placed = 0;
     while (placed < getGatherCount() && place(food)) ++placed;
-    if (placed > 0) takeOutput(false, false, false);
+    if (placed > 0) takeOutput(false);
 }
 
 void CookAreaComponent::moveToSpares() {

@@ -19,7 +19,7 @@ public:
     ActionList getValidActions() const override;
     bool startWork(AreaComponentAction action) override;
     /// Empties it. `isForRecook`: it counts as no use and starts nothing; `ignoreAuto`: a machine does not start again.
-    void takeOutput(bool isThrow, bool isForRecook, bool ignoreAuto);
+    void takeOutput(bool isThrow, bool isForRecook = false, bool ignoreAuto = false);
 
     int currentOutput() const override;
     std::vector<int> currentAllOutputs() const { return cookContent->currentAllOutputs(); }

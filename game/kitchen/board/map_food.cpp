@@ -178,7 +178,7 @@ bool Map::forceAddFoodInCook(int foodId) {
 
 void Map::gatherCookFood(MapCookContent& cookContent, bool isAuto, bool ignoreAutoCook) {
     for (const int output : cookContent.currentAllOutputs()) _gatherCookFood(output, cookContent, isAuto);
-    cookContent.component->takeOutput(false, false, ignoreAutoCook);
+    cookContent.component->takeOutput(/*isThrow=*/false, /*isForRecook=*/false, ignoreAutoCook);
 }
 
 void Map::_gatherCookFood(int output, MapCookContent& cookContent, bool isAuto) {

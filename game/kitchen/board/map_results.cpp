@@ -83,7 +83,7 @@ void showWinPopup(Map& board, const LevelResult& result) {
                                                     : PopupWindowFactory::Create<PopupBillWin>();
     if (!popup) return;
     popup->InitWith(board.levelConfig, result);
-    popup->Show("", true, "");
+    popup->Show();
     popup->CloseAction = leave;
 }
 
@@ -92,7 +92,7 @@ void showLosePopup(Map& board, const LevelResult& result) {
     const auto popup = PopupWindowFactory::Create<PopupLevelLost>();
     if (!popup || !board.fsm) return;
     popup->initWith(result, board.levelConfig, board.fsm->shared_from_this());
-    popup->Show("", true, "");
+    popup->Show();
     popup->actionRetry = engine::Handler<>(&board, &Map::onReplay);
 }
 
@@ -115,7 +115,7 @@ void showLoseGuideOrPopup(Map& board, const LevelResult& result) {
     });
     guide->hideAll();
     guide->showDark(false);
-    guide->showTutorial(int(GuiderStep::COMBO_LEVEL_FAIL), false, {}, false);
+    guide->showTutorial(int(GuiderStep::COMBO_LEVEL_FAIL));
 }
 
 /// An offer that cannot be shown, or that ends without an answer, counts as refused.
@@ -127,7 +127,7 @@ void showOffer(Map& board, BoostType kind, ELevelFailedType failType, std::funct
                                               : PopupWindowFactory::Create<PopupLevelTaskLost>();
     if (!popup) return;
     popup->InitData(kind, failType, board.levelConfig, &board);
-    popup->Show("", true, "");
+    popup->Show();
     popup->CloseAction = [answer] { answer(false, false); };
     popup->DiamondAction = [answer] { answer(true, false); };
     if (const auto withVideo = engine::as<PopupLevelTaskLostAds>(popup))

@@ -293,7 +293,8 @@ int FoodMan::getCombineOutput(const Ids& pattern, int newIngredient, int beginId
 }
 
 int FoodMan::getFoodChangeOutput(const Ids& pattern) const {
-    if (const auto* node = _getFormulaNodeByInput(pattern, 0, true, 0, -1))
+    if (const auto* node = _getFormulaNodeByInput(pattern, /*newIngredient=*/0, /*includeNoAutoCombine=*/true,
+                                                  /*begin=*/0, /*end=*/-1))
         for (const FormulaConfig* formula : {node->formula, node->formula2})
             if (formula && !formula->autoApply && !formula->isCookFormula) return formula->output;
     return 0;

@@ -229,7 +229,7 @@ void CookingPhasesController::playInstantCookEffect() const {
     const std::string& effect = component->row().effectInstantCook;
     const ObjectRef parent = effectNode ? effectNode : workNode;
     if (effect.empty() || !parent || !BoostManZRImp::isBoostInEffect(BoostType::INSTANT_COOK, NAN)) return;
-    ParticleUtil::PlayParticleFromResourceNew(effect, parent, {}, 1, "EffectLayer", 0, true);
+    ParticleUtil::playEffect(effect, parent, "EffectLayer");
 }
 
 // Idle and work

@@ -28,7 +28,7 @@ void FoodDisplayNode::fly(Map& map, const std::string& mapId, int foodId, engine
     if (seconds <= 0 || !map.fsm) return;
     const auto food = create(map.EffectLayer, foodId);
     if (!food) return;
-    food->init(mapId, foodId, *map.fsm->foodMan, false, false, true);
+    food->init(mapId, foodId, *map.fsm->foodMan, /*isListenTouch=*/false, /*isOrder=*/false, /*isFly=*/true);
     const ObjectRef flyer = food->object();
     GameUtil::SetSpriteRenderSortLayer(flyer, "EffectLayer");
     flyer->setPosition(from);

@@ -266,14 +266,14 @@ void ZRAreaView::onStopAreaAnim(MapSupplyArea& served) {
 
 void ZRAreaView::playThrowSmoke(const std::string& particlePath) {
     if (!_node) return;
-    GameUtil::PlayParticleFromResource(particlePath, _node->parent(), _node->localPosition(), 1, "GameUI", kSmokeOrder,
-                                       true);
+    GameUtil::PlayParticleFromResource(particlePath, _node->parent(), _node->localPosition(), /*scale=*/1, "GameUI",
+                                       kSmokeOrder, /*autoDestroy=*/true);
 }
 
 void ZRAreaView::playUnlockAnim() {
     if (!_node) return;
     const std::string effect = engine::concat(KitchenArt::kEffectFolder, "item_upgrade.prefab");
-    ParticleUtil::PlayParticleFromResourceNew(effect, _node, {}, 1, "GameUI", 0, true);
+    ParticleUtil::playEffect(effect, _node, "GameUI");
 }
 
 }

@@ -289,7 +289,7 @@ void CustomerMan::calculateCustomerPay(Customer& customer) {
                                     ", price: ", getFoodMan().getFoodPrice(foodId));
 
     const auto keeper = LogicZRImpl::getInstance();
-    keeper->addAchievementProgress(EAchievementType::SERVE_CUSTOMER, {}, {}, 1);
+    keeper->addAchievementProgress(EAchievementType::SERVE_CUSTOMER, /*arg1=*/{}, /*arg2=*/{}, 1);
     keeper->incTaskProgress(DailyTaskType::SERVE, 0);
     keeper->incNewTaskProgress(NewDailyTaskType::ORDER, 1);
 

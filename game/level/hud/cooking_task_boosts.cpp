@@ -48,7 +48,7 @@ void CookingTaskController::setUpBoosts() {
         onWholeDiamondFoodClicked(ndWholeDiamond);
     };
     auto up = [scaleButton](auto&&...) { scaleButton(1); };
-    GameUtil::AddTouchEventX(ndWholeDiamond, down, {}, {}, {}, up);
+    GameUtil::AddTouchEventX(ndWholeDiamond, down, /*DragBegin=*/{}, /*DragMove=*/{}, /*DragEnd=*/{}, up);
 }
 
 void CookingTaskController::refreshBoost() {
@@ -188,8 +188,9 @@ void CookingTaskController::onWholeDiamondFoodClicked(const ObjectRef& button) {
 void CookingTaskController::showPudding(const ObjectRef& button) {
     GameUtil::PlayQAction(button, 1.2f, 0.4f);
     SoundManager::ExecuteEvent("P000Cooking_Pudding");
-    const ObjectRef shower = ParticleUtil::PlayParticleFromResourceNew(
-        "Prefabs/PuddingShow.prefab", engine::find("PopupUI"), {}, 1, "AnchorUI", 0, false);
+    const ObjectRef shower =
+        ParticleUtil::PlayParticleFromResourceNew("Prefabs/PuddingShow.prefab", engine::find("PopupUI"), {},
+                                                  /*scale=*/1, "AnchorUI", /*sortingOrder=*/0, /*autoDestroy=*/false);
     GameUtil::DelayCall(2, [shower] { engine::destroy(shower); });
 }
 

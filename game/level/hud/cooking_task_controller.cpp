@@ -77,20 +77,20 @@ void CookingTaskController::onAwake() {
 void CookingTaskController::subscribe() {
     using Self = CookingTaskController;
     zr::subscribe({on<SHOW_COOKINGTASK>(this, &Self::show), on<HIDE_COOKINGTASK>(this, &Self::hide),
-               on<LEVEL_BEGIN>(this, &Self::start), on<LEVEL_EXTRA_START>(this, &Self::rearmEndNotice),
-               on<LEVEL_PASS_COUNT_CHANGE>(this, &Self::onLevelPassCountChanged),
-               on<COMBO_CHANGED>(this, &Self::onComboChanged), on<ORDER_CHECKOUTED>(this, &Self::onOrderCheckouted),
-               on<FOOD_PROVIDED>(this, &Self::onFoodProvided), on<REFRESH_BOOST>(this, &Self::refreshBoost),
-               on<IN_GAME_USE_BOOSTS>(this, &Self::onInGameUseBoosts),
-               on<WholeDiamondFoodClicked>(this, &Self::onPuddingAnnounced),
-               on<EVENT_HIDE>(this, &Self::onFocusChanged), on<AFTER_TRIGGER_BACK_EVENT>(this, &Self::onBackKey)});
+                   on<LEVEL_BEGIN>(this, &Self::start), on<LEVEL_EXTRA_START>(this, &Self::rearmEndNotice),
+                   on<LEVEL_PASS_COUNT_CHANGE>(this, &Self::onLevelPassCountChanged),
+                   on<COMBO_CHANGED>(this, &Self::onComboChanged), on<ORDER_CHECKOUTED>(this, &Self::onOrderCheckouted),
+                   on<FOOD_PROVIDED>(this, &Self::onFoodProvided), on<REFRESH_BOOST>(this, &Self::refreshBoost),
+                   on<IN_GAME_USE_BOOSTS>(this, &Self::onInGameUseBoosts),
+                   on<WholeDiamondFoodClicked>(this, &Self::onPuddingAnnounced),
+                   on<EVENT_HIDE>(this, &Self::onFocusChanged), on<AFTER_TRIGGER_BACK_EVENT>(this, &Self::onBackKey)});
 }
 
 void CookingTaskController::onFirstFrame() {
     DataManagerShortcuts::SaveCurrentLocalScale(ndWholeDiamond);
     object()->rect()->setSizeDelta({});
     setTimeUpNotice();
-    setScoreProgress(0, {}, false);
+    setScoreProgress(0, /*cb=*/{}, /*hasAnim=*/false);
     start();
 }
 
@@ -131,7 +131,7 @@ void CookingTaskController::reset() {
 void CookingTaskController::start() {
     if (ftePoint == 0) {
         isPlayEndLightParticle = false;
-        setScoreProgress(0, {}, true);
+        setScoreProgress(0, /*cb=*/{}, /*hasAnim=*/true);
     }
     refreshBoost();
     started = true;

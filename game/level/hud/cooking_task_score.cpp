@@ -48,7 +48,7 @@ void CookingTaskController::resetScore() {
     for (const ObjectRef& icon : std::exchange(flyingIcons_, {})) engine::destroy(icon);
     uiData = {};
     isPlayEndLightParticle = false;
-    setScoreProgress(0, {}, false);
+    setScoreProgress(0, /*cb=*/{}, /*hasAnim=*/false);
     showScore();
     showCollected(0);
 }

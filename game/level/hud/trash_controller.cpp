@@ -7,6 +7,8 @@ namespace zr {
 
 void TrashController::onAwake() { subscribe({on<SHACK_TRASH>(this, &TrashController::shake)}); }
 
-void TrashController::shake() { Interaction::PlayShakeRotateEffect(object(), 0.4f, 1, 10, 0, false); }
+void TrashController::shake() {
+    Interaction::PlayShakeRotateEffect(object(), 0.4f, /*power=*/1, /*count=*/10, /*delaytime=*/0, /*loop=*/false);
+}
 
 }

@@ -147,7 +147,7 @@ void CustomerView::hideSpLike() {
 void CustomerView::provideFood(int foodId, MapSupplyArea* area) {
     const CustomerMan& man = _customer->getCustomerMan();
     const auto food = FoodDisplayNode::create(man.getMap()->EffectLayer, foodId);
-    food->init(man.getMapId(), foodId, man.getFoodMan(), false, true);
+    food->init(man.getMapId(), foodId, man.getFoodMan(), /*isListenTouch=*/false, /*isOrder=*/true);
     food->setInOrder();
     const ObjectRef flying = food->object();
     GameUtil::SetSpriteRenderSortLayer(flying, "FlyFood", 1);
@@ -167,14 +167,12 @@ void CustomerView::provideFood(int foodId, MapSupplyArea* area) {
 
 void CustomerView::playEffectFinished() {
     SoundManager::ExecuteEvent("P000Cooking_ManyCoins");
-    ParticleUtil::PlayParticleFromResourceNew("Particles/Partical_Prefab/P001_Chef/coins.prefab", effectNode, {}, 1,
-                                              "FlyFood", 0, true);
+    ParticleUtil::playEffect("Particles/Partical_Prefab/P001_Chef/coins.prefab", effectNode, "FlyFood");
 }
 
 void CustomerView::playAtMark(const std::string& effect) {
     if (const ObjectRef mark = object()->findDeep(effect))
-        ParticleUtil::PlayParticleFromResourceNew("Particles/Partical_Prefab/newcooking/" + effect + ".prefab", mark,
-                                                  {}, 1, "", 0, true);
+        ParticleUtil::playEffect("Particles/Partical_Prefab/newcooking/" + effect + ".prefab", mark, "");
 }
 
 // For others

@@ -46,7 +46,8 @@ void OrderFrameController::onAwake() {
     show(rainBow, false);
     for (const ObjectRef& mark : _rightNodes) mark->setActive(false);
 
-    Interaction::PlayTipEx(spLike, 1, 2, 1, true, 2);
+    Interaction::PlayTipEx(spLike, /*timeScale=*/1, /*loopCount=*/2, /*intervalTime=*/1, /*isRepeat=*/true,
+                           /*rotateScale=*/2);
     engine::Sequence pulse;
     pulse.append(engine::alphaTo(bg_warning, 0.3f, 0.4)).append(engine::alphaTo(bg_warning, 1, 0.4));
     pulse.loops(-1, engine::Loop::BackAndForth).id(bg_warning->id()).owner(this);
@@ -64,7 +65,7 @@ void OrderFrameController::initWithFoods(const std::string& mapId, const std::ve
     _foodNodeList.clear();
     for (const int foodId : foodIdList) {
         const auto food = FoodDisplayNode::create(ui_foodFrame, foodId);
-        food->init(mapId, foodId, foodMan, false, true, false, false, true);
+        food->init(mapId, foodId, foodMan, /*isListenTouch=*/false, /*isOrder=*/true);
         food->setInOrder();
         GameUtil::SetSpriteRenderSortLayer(food->object(), kLayer, kFoodOrder);
         _foodNodeList.push_back(food);
@@ -179,9 +180,8 @@ void OrderFrameController::addComboEffect(int comboStage, int comboCoin) {
     bill->setPosition(object()->position() - Vec3(0.8f, 0));
     _comboNode = bill->get<CheckoutController>();
     _comboNode->showBill(comboStage, comboCoin, combo_anim_name);
-    ParticleUtil::PlayParticleFromResourceNew(
-        engine::concat("Particles/Partical_Prefab/P001_Chef/continuous0", comboStage, ".prefab"), bill, {}, 1,
-        "FlyFood", 0, true);
+    ParticleUtil::playEffect(engine::concat("Particles/Partical_Prefab/P001_Chef/continuous0", comboStage, ".prefab"),
+                             bill, "FlyFood");
 }
 
 void OrderFrameController::endGuideBill() {

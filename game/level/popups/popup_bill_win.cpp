@@ -141,8 +141,8 @@ void PopupBillWin::celebrate() {
 }
 
 void PopupBillWin::playEffect(const std::string& path, const ObjectRef& parent, engine::Vec3 place, int above) {
-    GameUtil::PlayParticleFromResource(path, parent, place, 1, std::string(_popWindowCanvas->sortingLayer()),
-                                       _sortingOrder + above, true);
+    GameUtil::PlayParticleFromResource(path, parent, place, /*scale=*/1, std::string(_popWindowCanvas->sortingLayer()),
+                                       _sortingOrder + above, /*autoDestroy=*/true);
 }
 
 void PopupBillWin::setUpOffer() {

@@ -60,7 +60,8 @@ ObjectRef BoostNumController::playInFront(const std::string& effect, const Objec
     const auto popup = getInParents<PopupWindowBase>(true);
     const auto canvas = popup ? popup->get<engine::Canvas>() : nullptr;  // none before it is shown
     const int order = canvas ? canvas->sortingOrder() : *PopupWindowBase::curMaxSortingOrder;
-    return GameUtil::PlayParticleFromResource(effect, parent, place, 1, PopupWindowBase::sortingName, order + 10, true);
+    return GameUtil::PlayParticleFromResource(effect, parent, place, /*scale=*/1, PopupWindowBase::sortingName,
+                                              order + 10, /*autoDestroy=*/true);
 }
 
 void BoostNumController::showFire(bool burning) {

@@ -126,8 +126,7 @@ void MarketUIView::addItem(MapMarketItemData& item, const ObjectRef& row) {
 }
 
 ObjectRef MarketUIView::playEffect(const std::string& path, const ObjectRef& parent, int above) {
-    return GameUtil::PlayParticleFromResource(path, parent, {}, 1, std::string(_popWindowCanvas->sortingLayer()),
-                                              _sortingOrder + above, true);
+    return GameUtil::playEffect(path, parent, std::string(_popWindowCanvas->sortingLayer()), _sortingOrder + above);
 }
 
 // The tip of a locked item

@@ -47,8 +47,8 @@ void MarketUIViewItem::tryToUnlock() {
         .append(engine::scaleYTo(_lock, 0.85f, 0.15))
         .append(engine::scaleYTo(_lock, 1.2f, 0.2))
         .call([this] {
-            GameUtil::PlayParticleFromResource(kEffects + "up_getnew", object(), {}, 1, MarketUIView::sortingName,
-                                               *MarketUIView::curMaxSortingOrder + 10, true);
+            GameUtil::playEffect(kEffects + "up_getnew", object(), MarketUIView::sortingName,
+                                 *MarketUIView::curMaxSortingOrder + 10);
             SoundManager::ExecuteEvent("Common_KichenBox");
             _lock->setActive(false);
             showUnlocked();

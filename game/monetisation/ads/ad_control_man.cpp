@@ -97,7 +97,7 @@ void showList(const std::vector<RewardData>& granted, const std::string& reason,
                                                                {.onlyAni = true});
         });
     };
-    popup->Init(granted, confirmed, 0, false, "", "", false, "Common_PopupSpecial");
+    popup->showGoods(granted, confirmed, "Common_PopupSpecial");
 }
 
 }

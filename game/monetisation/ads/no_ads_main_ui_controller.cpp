@@ -30,7 +30,7 @@ void showAdsRemoved(Callback taken) {
         });
     };
     if (const auto popup = PopupWindowFactory::Create<StoreCongratulationGet>())
-        popup->Init(goods, confirmed, 0, false, "", "", false, kRewardSound);
+        popup->showGoods(goods, confirmed, kRewardSound);
 }
 
 }
@@ -141,8 +141,8 @@ void NoAdsMainUIController::buy(const Ref<NoAdsMainUIController>& self, const Sp
             InputManager::SetTouchEnable(true);
             if (taken) taken();
         };
-        store->ShowRewardPopup(config.rewards, StorePageType::package, config.iapid, true, landed, false, "", "",
-                               kRewardSound);
+        store->ShowRewardPopup(config.rewards, StorePageType::package, config.iapid, /*ismove2MainUI=*/true, landed,
+                               /*isquit=*/false, /*tattleStr=*/"", /*DesStr=*/"", kRewardSound);
     };
     StoreManager::getInstance()->Buy(StorePageType::package, config, BMPurchaseEntry::packageWinowPop, answered,
                                      [=] { buy(self, config); });

@@ -59,10 +59,10 @@ void RewardVideoController::OnBeginShow() {
 
 void RewardVideoController::playParticles() {
     const int order = *curMaxSortingOrder;
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/newMain/RV_light_width", watchBtn, {}, 1, sortingName,
-                                       order + 2, false);
+    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/newMain/RV_light_width", watchBtn, {}, /*scale=*/1,
+                                       sortingName, order + 2, /*autoDestroy=*/false);
     GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/MysterychestLight", particlePos, {}, 0.8f,
-                                       sortingName, order + 1, false);
+                                       sortingName, order + 1, /*autoDestroy=*/false);
     Extensions::SetUISorting(_desc_sprite->object(), order + 10, sortingName);  // the light shines behind it
 }
 

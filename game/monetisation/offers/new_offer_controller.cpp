@@ -25,8 +25,8 @@ void NewOfferController::onDisable() { *Config::enableInterstitial = true; }
 
 void NewOfferController::OnBeginShow() {
     OfferPopup::OnBeginShow();
-    ParticleUtil::PlayParticleFromResourceNew("Particles/Partical_Prefab/Main/store_dim_flash", particlePos, {}, 1,
-                                              sortingName, *curMaxSortingOrder + 10, true);
+    ParticleUtil::playEffect("Particles/Partical_Prefab/Main/store_dim_flash", particlePos, sortingName,
+                             *curMaxSortingOrder + 10);
     repeat(
         "refresh", [this] { refresh(); }, 0, 1);
 }
@@ -80,8 +80,8 @@ void NewOfferController::buy(const Ref<NewOfferController>& self, const std::sha
             InputManager::SetTouchEnable(true);
             if (moveOn) moveOn();
         };
-        store->ShowRewardPopup(offer.rewards, StorePageType::package, offer.iapid, true, landed, false, "", "",
-                               kRewardSound);
+        store->ShowRewardPopup(offer.rewards, StorePageType::package, offer.iapid, /*ismove2MainUI=*/true, landed,
+                               /*isquit=*/false, /*tattleStr=*/"", /*DesStr=*/"", kRewardSound);
     };
     StoreManager::getInstance()->Buy(StorePageType::package, offer, BMPurchaseEntry::packageWinowPop, answered,
                                      [=] { buy(self, chain, entry, offer); });
@@ -99,7 +99,7 @@ void NewOfferController::onBuySuccess() {
     RewardsMan::getInstance()->AddRewardsData(config.rewards, "", ResourcesFromType::none);
     const Callback moveOn = leaveAfterPurchase();
     if (const auto popup = PopupWindow::PopupWindowFactory::Create<StoreCongratulationGet>())
-        popup->Init(config.rewards, moveOn, 0, false, "", "", false, kRewardSound);
+        popup->showGoods(config.rewards, moveOn, kRewardSound);
 }
 
 }

@@ -41,6 +41,12 @@ void StoreCongratulationGet::Init(const std::vector<RewardData>& datas, Callback
     for (const ObjectRef& row : {_upContent, _downContent}) enlargeRow(row, rewards.size());
 }
 
+void StoreCongratulationGet::showGoods(const std::vector<RewardData>& datas, Callback confirmCallback,
+                                       const std::string& popSound) {
+    Init(datas, std::move(confirmCallback), /*delayHideTime=*/0, /*isquit=*/false, /*tattleStr=*/"", /*DesStr=*/"",
+         /*startWithParticle=*/false, popSound);
+}
+
 void StoreCongratulationGet::confirm(float delayHideTime) {
     if (_state != WindowState::ShowComplete) return;
     if (const Callback callback = std::exchange(confirmCallback_, nullptr)) callback();
@@ -58,8 +64,8 @@ void StoreCongratulationGet::playParticles() {
     const int order = *curMaxSortingOrder;
     const std::string layer(_popWindowCanvas->sortingLayer());
     const auto play = [&](const char* effect, int above) {
-        return GameUtil::PlayParticleFromResource(engine::concat("Particles/Partical_Prefab/Common/", effect),
-                                                  _contentTrans, {}, 1, layer, order + above, true);
+        return GameUtil::playEffect(engine::concat("Particles/Partical_Prefab/Common/", effect), _contentTrans, layer,
+                                    order + above);
     };
     if (!add_get) {
         play("add_get", 30);

@@ -12,6 +12,7 @@ public:
     void Init(const std::vector<RewardData>& datas, Callback confirmCallback, float delayHideTime = 0,
               bool isquit = false, const std::string& tattleStr = "", const std::string& DesStr = "",
               bool startWithParticle = false, const std::string& popSound = "");
+    void showGoods(const std::vector<RewardData>& datas, Callback confirmCallback, const std::string& popSound);
     void OnShowComplete() override;
     void EscapeEvent() override { engine::click(_confirm); }
     PopupWindow::CurrencyState SetWindowCurrencyStates() override;

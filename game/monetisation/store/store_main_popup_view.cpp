@@ -191,7 +191,7 @@ ObjectRef StoreMainPopupView::playSparkle(const std::string& effect, const Objec
     const bool isShown = popup && popup->GetState() != WindowState::None;
     const int order = isShown ? popup->getLocalZOrder() : *curMaxSortingOrder;
     return GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/" + effect, parent, {0.5f, 0.5f, 0.5f}, scale,
-                                              sortingName, order + 5, true);
+                                              sortingName, order + 5, /*autoDestroy=*/true);
 }
 
 void StoreMainPopupView::showPurchase(const Ref<StoreMainPopupView>& store, const std::vector<RewardData>& rewards,
@@ -203,10 +203,11 @@ void StoreMainPopupView::showPurchase(const Ref<StoreMainPopupView>& store, cons
         InputManager::SetTouchEnable(true);
         if (toHud) return;
         if (!inStore && where == PageNumber::P001 && landedAbovePopup) landedAbovePopup();
-        if (const auto bar = *CurrencyUi::Instance) bar->SetActiveCurrency(false, inStore, false, false, false);
+        if (const auto bar = *CurrencyUi::Instance)
+            bar->SetActiveCurrency({.isDiamondActive = inStore, .isCanClick = false});
     };
-    StoreManager::getInstance()->ShowRewardPopup(rewards, page, sku, toHud, landed, false, "", "",
-                                                 "Common_PopupSpecial");
+    StoreManager::getInstance()->ShowRewardPopup(rewards, page, sku, toHud, landed, /*isquit=*/false, /*tattleStr=*/"",
+                                                 /*DesStr=*/"", "Common_PopupSpecial");
 }
 
 // Leaving

@@ -80,7 +80,8 @@ void StoreManager::ShowRewardPopup(const Rewards& rewardDatas, StorePageType pag
         popup->Hide(0.125f);
         getInstance()->GiveOutRewards(rewardDatas, pagetype, iapKey, call, ismove2MainUI);
     };
-    popup->Init(rewardDatas, confirmed, 0, isquit, tattleStr, DesStr, false, popSound);
+    popup->Init(rewardDatas, confirmed, /*delayHideTime=*/0, isquit, tattleStr, DesStr, /*startWithParticle=*/false,
+                popSound);
 }
 
 // Flights
@@ -100,17 +101,18 @@ void StoreManager::GiveOutRewards(const Rewards& rewardDatas, StorePageType, con
     }
     const bool withEnergy = holds(rewardDatas, RewardType::UNLIMITED_ENERGY);
     if (withEnergy) bar->SmallUI(0.8f, -110);
-    bar->SetActiveCurrency(false, true, withEnergy, false, false);
+    bar->SetActiveCurrency({.isDiamondActive = true, .isPowerActive = withEnergy, .isCanClick = false});
     const auto restoreBar = [bar, withEnergy] {
         if (!bar || !withEnergy) return;
         bar->SmallUI(1, 0);
-        bar->SetActiveCurrency(false, true, false);
+        bar->SetActiveCurrency({.isDiamondActive = true});
     };
     flyAbovePopup(rewardDatas, restoreBar, finish);
 }
 
 void StoreManager::GiveOutRewards(const Rewards& rewardDatas, Callback call) {
-    CurrencyUi::getInstance()->SetActiveCurrency(true, true, true, false, false);
+    CurrencyUi::getInstance()->SetActiveCurrency(
+        {.isCoinActive = true, .isDiamondActive = true, .isPowerActive = true, .isCanClick = false});
     flyAbovePopup(rewardDatas, {}, std::move(call));
 }
 
@@ -140,7 +142,8 @@ void StoreManager::GiveOutReward(const RewardData& data) {
         case RewardType::UNLIMITED_ENERGY: bar->AddUnlimitedPower(data.count); break;
         case RewardType::UNLIMITED_BOOST: BoostsMan::getInstance()->AddRealUnlimitedBoost(); break;
         case RewardType::BOOST:
-            if (const auto hud = *CommonUI::Instance) hud->AddBoostCount(boostOf(data), data.count, {}, {}, true);
+            if (const auto hud = *CommonUI::Instance)
+                hud->AddBoostCount(boostOf(data), data.count, /*startPos=*/{}, /*callback=*/{}, /*onlyAni=*/true);
             break;
         default: break;
     }

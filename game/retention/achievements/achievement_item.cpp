@@ -22,9 +22,7 @@ using GameUtil::GetLocalText;
 constexpr const char* kCups[] = {"gold_trophy_01", "bronze_trophy", "silver_trophy", "gold_trophy"};  // by stars
 constexpr float kRewardY = -100, kRewardAboveButtonY = -61;
 
-void playEffect(const std::string& path, const ObjectRef& parent) {
-    GameUtil::PlayParticleFromResource(path, parent, {}, 1, "PopupUI2", 0, true);
-}
+void playEffect(const std::string& path, const ObjectRef& parent) { GameUtil::playEffect(path, parent, "PopupUI2"); }
 
 bool growsInLevels(EAchievementType type) {
     using enum EAchievementType;
@@ -39,7 +37,9 @@ void goToLevel(const std::shared_ptr<LevelConfig>& level) {
 void goToNextLevel() {
     const auto round = RoundsMan::getInstance()->getCurrentRoundConfig();
     if (const auto map = round ? ConfigMan::getInstance()->loadMapDataConfig(round->mapId) : nullptr)
-        goToLevel(IslandMan::getInstance()->getRecommendedResult(*map, true, false, false, false, true, true).level);
+        goToLevel(IslandMan::getInstance()
+                      ->getRecommendedResult(*map, {.ignoreIslandAndRound = true, .IsNormalLevel = true})
+                      .level);
 }
 
 void goToFood(const Achievement& achievement, PopAchievement& list) {
@@ -137,7 +137,8 @@ engine::Routine AchievementItem::celebrate(int stars) {
     newCup_->setLocalScale(0.2f);
     engine::scaleTo(newCup_, 1.2f, 0.2);
     GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Achievement/trophy_shine", object(),
-                                       cup->object()->localPosition(), 1, "PopupUI2", 0, true);
+                                       cup->object()->localPosition(), /*scale=*/1, "PopupUI2", /*sortingOrder=*/0,
+                                       /*autoDestroy=*/true);
     co_await engine::seconds(0.2);
 
     engine::destroy(newCup_);

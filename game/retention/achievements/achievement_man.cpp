@@ -148,7 +148,8 @@ void AchievementMan::claimReward(const std::string& id) {
 void AchievementMan::payGems(int gems) {
     ++cfg.flyIndex;
     claim_display::showGemCounter();
-    const engine::Seconds flight = CurrencyUi::getInstance()->AddDiamond(gems, {}, true, {}, false);
+    const engine::Seconds flight = CurrencyUi::getInstance()->AddDiamond(gems, /*fromPos=*/{}, /*needAnim=*/true,
+                                                                         /*callback=*/{}, /*onlyAni=*/false);
     const auto landed = [this] {
         if (cfg.flyIndex == 1) claim_display::putCounterAway();
     };

@@ -24,8 +24,8 @@ void AchievementNotice::OnShowComplete() {
     engine::moveLocalYTo(panel, restY_, 0.1).ease(engine::Ease::OutBack).owner(this).onComplete([this] {
         celebrate();
     });
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Achievement/achieve_tip", object(), {0, restY_, 0}, 1,
-                                       "PopupUI2", 0, true);
+    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Achievement/achieve_tip", object(), {0, restY_, 0},
+                                       /*scale=*/1, "PopupUI2", /*sortingOrder=*/0, /*autoDestroy=*/true);
 }
 
 void AchievementNotice::celebrate() {
@@ -34,8 +34,8 @@ void AchievementNotice::celebrate() {
     engine::delay(0.75, this, [this] {
         PBase::SetSceneTouchEnable(true);  // the arrival chain has switched it off
         GameUtil::AddClickEvent(mask, [this](auto&...) { close(); });
-        GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Common/new_show_achievement", cup->object(), {},
-                                           1, sortingName, *curMaxSortingOrder + 1, true);
+        GameUtil::playEffect("Particles/Partical_Prefab/Common/new_show_achievement", cup->object(), sortingName,
+                             *curMaxSortingOrder + 1);
     });
     engine::delay(3.25, this, [this] { close(); });
 }

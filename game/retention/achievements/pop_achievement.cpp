@@ -55,7 +55,8 @@ void PopAchievement::guideFirstClaim() {
     if (!guide) return;
     BrightmoorHelper::Track("newGuide", {0, kGuide});
     isGuiding = true;
-    guide->Init(engine::worldToScreen(*row->getBtn), MASKSHAPE::circle, "", {}, {}, "Common_PopupNormal");
+    guide->Init(engine::worldToScreen(*row->getBtn), MASKSHAPE::circle, /*description=*/"", /*desPos=*/{},
+                /*offset=*/{}, "Common_PopupNormal");
     guide->RefreshMesh(row->getBtn);
     guide->SetCircleVisible(true);
     guide->unmask->clickThrough = false;

@@ -143,8 +143,7 @@ void DailyBonusController::showVideo() {
 
 void DailyBonusController::celebrate(bool wasPaid) {
     hasClaimed_ = hasClaimed_ || wasPaid;
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Daily/daily_happy", object(), {}, 1, "PopupUI2", 0,
-                                       true);
+    GameUtil::playEffect("Particles/Partical_Prefab/Daily/daily_happy", object(), "PopupUI2");
     refresh();
 }
 

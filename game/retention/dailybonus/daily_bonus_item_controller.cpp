@@ -52,8 +52,8 @@ void DailyBonusItemController::rest() {
 }
 
 ObjectRef DailyBonusItemController::playEffect(const std::string& path, int order) {
-    return GameUtil::PlayParticleFromResource(path, object(), spImage->object()->localPosition(), 1, kLayer,
-                                              popupOrder() + order, false);
+    return GameUtil::PlayParticleFromResource(path, object(), spImage->object()->localPosition(), /*scale=*/1, kLayer,
+                                              popupOrder() + order, /*autoDestroy=*/false);
 }
 
 int DailyBonusItemController::popupOrder() const {

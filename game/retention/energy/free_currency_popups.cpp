@@ -81,7 +81,8 @@ void PopupDiamond::OnBeginShow() {
     showIslandCoins();
     claim_display::lightVideoButton(AdButton, *_popWindowCanvas, 20);
     GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Main/P_Diamond.prefab", isCoins ? Coin : Diamond,
-                                       {0.5f, 0.5f, 0.5f}, 1, sortingName, *curMaxSortingOrder + 5, false);
+                                       {0.5f, 0.5f, 0.5f}, /*scale=*/1, sortingName, *curMaxSortingOrder + 5,
+                                       /*autoDestroy=*/false);
 }
 
 void PopupDiamond::showIslandCoins() {
@@ -192,11 +193,11 @@ void PopupGetPower::OnShowComplete() {
 void PopupGetPower::addReward() {
     const auto bar = CurrencyUi::getInstance();
     if (isGems())
-        bar->AddDiamond(Num, {}, true, {}, true);
+        bar->AddDiamond(Num);
     else if (isCoins())
-        bar->AddCoin(Num, CoinType::CoinType1, true, Icon->position(), {}, true);
+        bar->AddCoin(Num, CoinType::CoinType1, /*needAnim=*/true, Icon->position());
     else if (_Type == AwardType::Power)
-        bar->AddPower(Num, {}, true, {}, 0.45f, "Particles/Partical_Prefab/Common/tail01.prefab", true);
+        bar->AddPower(Num);
     PlayerPrefsEx::Save();
     reportReward();
 }

@@ -28,7 +28,9 @@ IslandMan::Level recommendedLevel() {
     const auto round = RoundsMan::getInstance()->getCurrentRoundConfig();
     const auto map = round ? ConfigMan::getInstance()->loadMapDataConfig(round->mapId) : nullptr;
     if (!map) return nullptr;
-    return IslandMan::getInstance()->getRecommendedResult(*map, true, false, false, false, true, true).level;
+    return IslandMan::getInstance()
+        ->getRecommendedResult(*map, {.ignoreIslandAndRound = true, .IsNormalLevel = true})
+        .level;
 }
 }
 
@@ -101,8 +103,8 @@ void PiggyBankMainUIController::updateTimeLael() {
 void PiggyBankMainUIController::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     BrightmoorHelper::Track(GameWorld::BMEnter, {kPiggyBankPage});
-    ParticleUtil::PlayParticleFromResourceNew("Particles/Partical_Prefab/Store/PiggyBank.prefab", object(), {}, 1,
-                                              sortingName, *curMaxSortingOrder + 3, true);
+    ParticleUtil::playEffect("Particles/Partical_Prefab/Store/PiggyBank.prefab", object(), sortingName,
+                             *curMaxSortingOrder + 3);
     if (stateChange != "cantbuy") ani->set(0, "aniShake", true);
 }
 

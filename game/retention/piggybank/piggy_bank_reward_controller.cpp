@@ -36,7 +36,8 @@ void PiggyBankRewardController::OnShowComplete() {
             okBtn->setActive(true);
         });
     ParticleUtil::PlayParticleFromResource("Particles/Partical_Prefab/Store/PiggyBank_boom", object(),
-                                           ani->object()->position(), 1, "PopupUI2", 0, true);
+                                           ani->object()->position(), /*scale=*/1, "PopupUI2", /*sortingOrder=*/0,
+                                           /*autoDestroy=*/true);
     SoundManager::ExecuteEvent("Common_PigCharge");
     engine::delay(0.85, this, whenOpen([this] { showGems(); }));
 }
@@ -50,8 +51,8 @@ void PiggyBankRewardController::showGems() {
         engine::alphaTo(group, 1, 1.01);
     }
     SoundManager::ExecuteEvent("Common_PigCrack");
-    ParticleUtil::PlayParticleFromResourceNew("Particles/Partical_Prefab/Common/new_show.prefab", particlePos, {}, 1,
-                                              sortingName, _sortingOrder + 1, false);
+    ParticleUtil::PlayParticleFromResourceNew("Particles/Partical_Prefab/Common/new_show.prefab", particlePos, {},
+                                              /*scale=*/1, sortingName, _sortingOrder + 1, /*autoDestroy=*/false);
 }
 
 void PiggyBankRewardController::OnBeginHide() {

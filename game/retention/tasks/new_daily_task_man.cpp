@@ -205,8 +205,8 @@ void NewDailyTaskMan::claimTask(int slot, engine::Vec3 worldPosition) {
                                                ResourcesFromType::get_dailytask, 1);
     };
     const auto bar = CurrencyUi::getInstance();
-    bar->SetActiveCurrency(false, true, false, false, false, true, 0);
-    bar->AddDiamond(1, worldPosition, true, landed, false, kGemsFromTask);
+    bar->SetActiveCurrency({.isDiamondActive = true, .isCanClick = false});
+    bar->AddDiamond(1, worldPosition, /*needAnim=*/true, landed, /*onlyAni=*/false, kGemsFromTask);
 }
 
 void NewDailyTaskMan::gotoTask(int slot) {

@@ -55,7 +55,7 @@ void NewTaskController::OnShowComplete() {
 
 void NewTaskController::startGuide() {
     const auto guide = GuiderMan::getInstance();
-    guide->showGuide(nullptr, 1, true);
+    guide->showGuide(/*rect=*/nullptr, /*opacity=*/1, /*dontClearStencil=*/true);
     guide->addStencil();
     guide->showDark();
     guide->showArrow(items.front()->ndGoto);

@@ -45,10 +45,10 @@ void NewTaskItemController::init(int slot, const Ref<NewTaskController>& popup) 
 
     // Just above this popup, so that they do not shine through the next one
     const int order = *NewTaskController::curMaxSortingOrder + 20;
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/newMain/RV_light", ndAds, {}, 1,
-                                       NewTaskController::sortingName, order, false);
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Main/button_light.prefab", ndCollect, {}, 1,
-                                       NewTaskController::sortingName, order, false);
+    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/newMain/RV_light", ndAds, {}, /*scale=*/1,
+                                       NewTaskController::sortingName, order, /*autoDestroy=*/false);
+    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Main/button_light.prefab", ndCollect, {}, /*scale=*/1,
+                                       NewTaskController::sortingName, order, /*autoDestroy=*/false);
 }
 
 void NewTaskItemController::refresh(bool resetButton) {

@@ -36,7 +36,7 @@ void NewTaskRewardController::refresh() {
 
 void NewTaskRewardController::rattle() {
     sp->set(0, "aniShake02", false);
-    sp->add(0, "aniShake01", true, 1);
+    sp->add(0, "aniShake01", /*loop=*/true, /*delay=*/1);
 }
 
 void NewTaskRewardController::open() {

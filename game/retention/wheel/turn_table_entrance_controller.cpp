@@ -15,7 +15,7 @@ Subscriptions TurnTableEntranceController::listeners() {
 
 void TurnTableEntranceController::onEnable() {
     sparkles_ = GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Common/zhuanpan_main", parPos, {1, 1, 1},
-                                                   1, "GameUI", 20, true);
+                                                   /*scale=*/1, "GameUI", 20, /*autoDestroy=*/true);
     GameUtil::ClearClick(object());
     GameUtil::AddClickButtonEvent(object(), [](auto&, auto&) {
         engine::logWarning("turntable clicked!");

@@ -43,7 +43,8 @@ const std::string kAngleKey = "TurnTable_Angle";
 /// The wheel takes and pays the coins of this island, wherever the player is.
 int highestIsland() { return IslandMan::getInstance()->getMaxIslandId(); }
 void showCoinsAlone() {
-    CurrencyUi::getInstance()->SetActiveCurrency(true, false, false, false, false, true, highestIsland());
+    CurrencyUi::getInstance()->SetActiveCurrency(
+        {.isCoinActive = true, .isCanClick = false, .islandId = highestIsland()});
 }
 
 void breathe(const ObjectRef& button) {
@@ -102,8 +103,9 @@ void TurnTableUIView::Init(bool forcePar) {
     const auto [atlas, coin] = GameUtil::GetCoinReward(highestIsland(), kCoins);
     GameUtil::SetDynImage(coinBtn_Holder, atlas, coin);
     if (forcePar)
-        GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Common/zhuanpan_refresh", object(), {1, 1, 1}, 1,
-                                           std::string(_popWindowCanvas->sortingLayer()), _sortingOrder + 15, true);
+        GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Common/zhuanpan_refresh", object(), {1, 1, 1},
+                                           /*scale=*/1, std::string(_popWindowCanvas->sortingLayer()),
+                                           _sortingOrder + 15, /*autoDestroy=*/true);
     showPrizes();
 
     const bool isWhole = _rewardDatas.size() == LuckyWheel::kSlots;
@@ -262,11 +264,15 @@ void TurnTableUIView::showReward(Reward prize) {
     const auto confirmed = [goods, goOn] {
         // The closing popup gives the bar back to the wheel. Before the prize flies, it needs all its counters again.
         engine::delay(0, [] {
-            CurrencyUi::getInstance()->SetActiveCurrency(true, true, true, false, false, true, highestIsland());
+            CurrencyUi::getInstance()->SetActiveCurrency({.isCoinActive = true,
+                                                          .isDiamondActive = true,
+                                                          .isPowerActive = true,
+                                                          .isCanClick = false,
+                                                          .islandId = highestIsland()});
         });
         StoreManager::getInstance()->GiveOutRewards(goods, goOn);
     };
-    popup->Init(goods, confirmed, 0, false, "", "", false, "Common_GetRewards");
+    popup->showGoods(goods, confirmed, "Common_GetRewards");
 }
 
 // Hiding

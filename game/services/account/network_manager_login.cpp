@@ -222,8 +222,8 @@ void NetworkManager::ShowFirstLoginReward() {
                                                            {.onlyAni = true});
     };
     if (const auto popup = PopupWindowFactory::Create<StoreCongratulationGet>())
-        popup->Init(
-            goods, [fly] { engine::delay(0.1, fly); }, 0, false, "", "", false, "Common_PopupSpecial");
+        popup->showGoods(
+            goods, [fly] { engine::delay(0.1, fly); }, "Common_PopupSpecial");
 }
 
 // Two saves

@@ -104,7 +104,8 @@ AssetBundleManager::Asset AssetBundleManager::TryLoadAsset(const std::string& as
     for (AssetBundleInfo* info : *found.bundles)
         if (const auto bundle = LoadAssetBundleAndDependencies(info, true))
             return bundle->LoadAsset(packagedPath(found.realPath), type);
-    startRoutine(AssetBundleDownloadHelper::PreloadGivenAssetBundlesCoroutine(*found.bundles, {}, {}, {}, false));
+    startRoutine(AssetBundleDownloadHelper::PreloadGivenAssetBundlesCoroutine(
+        *found.bundles, /*loadProgressAction=*/{}, /*onFinished=*/{}, /*reject=*/{}, /*isPreload=*/false));
     return nullptr;
 }
 

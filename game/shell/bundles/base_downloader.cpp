@@ -319,7 +319,8 @@ engine::Routine AssetBundleDownloadHelper::PreloadSceneAssetBundles(std::string 
     if (bundle && !bundle->assetBundleName.empty()) {
         ResourcesManifest::Infos all = manifest.GetAllDependencyInfos(bundle->assetBundleName);
         all.push_back(bundle);
-        co_await PreloadGivenAssetBundlesCoroutine(all, loadProgressAction, {}, {}, false);
+        co_await PreloadGivenAssetBundlesCoroutine(all, loadProgressAction, /*onFinished=*/{}, /*reject=*/{},
+                                                   /*isPreload=*/false);
         if (onFinish) onFinish();
     }
     co_await engine::nextFrame();

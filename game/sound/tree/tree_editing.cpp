@@ -262,7 +262,8 @@ ElementList<MixerTreeElement> MixerListAsset::GetSubTreeByElement(const MixerTre
 // Events
 
 void EventListAsset::Init() {
-    soundEventList = {std::make_shared<EventElement>(nullptr, SoundEventType::EventFolder, "Root", -1, 0)};
+    soundEventList = {
+        std::make_shared<EventElement>(/*event=*/nullptr, SoundEventType::EventFolder, "Root", /*depth=*/-1, /*id=*/0)};
 }
 
 void EventListAsset::OnDataChangeNeedBroadcast() {

@@ -37,26 +37,26 @@ void CurrencyFlights::release() {
     if (*view == this) *view = nullptr;
 }
 
-engine::Seconds CurrencyFlights::AddDiamond(int count, engine::Vec3, Landed landed, const Sounds&) {
+engine::Seconds CurrencyFlights::AddDiamond(int count, const Flight& flight) {
     show(CoinType::Diamond, count);
-    return land(landed);
+    return land(flight.landed);
 }
-engine::Seconds CurrencyFlights::AddCoin(int count, engine::Vec3, Landed landed, const Sounds&) {
+engine::Seconds CurrencyFlights::AddCoin(int count, const Flight& flight) {
     show(CoinType::CoinType1, count);
-    return land(landed);
+    return land(flight.landed);
 }
-engine::Seconds CurrencyFlights::AddPower(int count, engine::Vec3, Landed landed, const Sounds&) {
+engine::Seconds CurrencyFlights::AddPower(int count, const Flight& flight) {
     EnergyMan::getInstance()->addEnergy(count);
-    return land(landed);
+    return land(flight.landed);
 }
-engine::Seconds CurrencyFlights::AddBoostCount(BoostType boost, int count, engine::Vec3, Landed landed) {
+engine::Seconds CurrencyFlights::AddBoostCount(BoostType boost, int count, const Flight& flight) {
     if (const auto config = BoostsMan::getInstance()->getBoostConfig(boost))
         config->SetUICount(config->GetUICount() + count);
-    return land(landed);
+    return land(flight.landed);
 }
-engine::Seconds CurrencyFlights::AddUnlimitedPower(int64_t seconds, engine::Vec3, Landed landed) {
+engine::Seconds CurrencyFlights::AddUnlimitedPower(int64_t seconds, const Flight& flight) {
     EnergyMan::getInstance()->startUnlimitedEnergy(seconds);
-    return land(landed);
+    return land(flight.landed);
 }
 
 engine::Seconds CurrencyFlights::SubCoin(int count, engine::Vec3, Landed landed) {

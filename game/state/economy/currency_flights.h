@@ -15,17 +15,21 @@ namespace zr {
 class CurrencyFlights {
 public:
     using Landed = Callback;
-    struct Sounds {
-        std::string start = "Common_Coin", complete = "Common_CoinFly";
+    /// A gain on its way to its counter.
+    struct Flight {
+        engine::Vec3 from;  ///< in the world
+        Landed landed;
+        bool onlyAni = false;  ///< the caller has granted it before; views never grant
+        std::string startSound = "Common_Coin", completeSound = "Common_CoinFly";
     };
 
     // Granted already: only the displayed balance grows.
-    virtual engine::Seconds AddDiamond(int count, engine::Vec3 from, Landed landed, const Sounds& sounds);
-    virtual engine::Seconds AddCoin(int count, engine::Vec3 from, Landed landed, const Sounds& sounds);
-    virtual engine::Seconds AddPower(int count, engine::Vec3 from, Landed landed, const Sounds& sounds);
-    virtual engine::Seconds AddBoostCount(BoostType boost, int count, engine::Vec3 from, Landed landed);
+    virtual engine::Seconds AddDiamond(int count, const Flight& flight);
+    virtual engine::Seconds AddCoin(int count, const Flight& flight);
+    virtual engine::Seconds AddPower(int count, const Flight& flight);
+    virtual engine::Seconds AddBoostCount(BoostType boost, int count, const Flight& flight);
     /// The time starts with the landing, which also takes these seconds off those that wait.
-    virtual engine::Seconds AddUnlimitedPower(int64_t seconds, engine::Vec3 from, Landed landed);
+    virtual engine::Seconds AddUnlimitedPower(int64_t seconds, const Flight& flight);
 
     /// The actual balance is paid by the landing, in the same step that calls `landed`: a page that ends before has
     /// paid nothing and got nothing.

@@ -11,7 +11,6 @@
 #include "game/shell/p_base.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/coin_man.h"
-#include "game/state/economy/currency_flights.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/game_world.h"
 #include "game/state/progress/island_man.h"
@@ -198,19 +197,15 @@ void RewardsMan::addRewardsWithAnimation(const std::vector<Reward>& rewards, con
 /// The balance has grown already; views only show it.
 void RewardsMan::fly(const Cfg& reward, int count, engine::Seconds delay, const Flight& flight) {
     CurrencyFlights& view = CurrencyFlights::current();
-    const CurrencyFlights::Sounds sounds{flight.startSound, flight.completeSound};
     switch (reward ? RewardType(reward->type) : RewardType::None) {
-        case RewardType::DIAMOND: view.AddDiamond(count, flight.from, flight.landed, sounds); return;
-        case RewardType::COIN: view.AddCoin(count, flight.from, flight.landed, sounds); return;
-        case RewardType::UNLIMITED_ENERGY: view.AddUnlimitedPower(count, flight.from, flight.landed); return;
-        case RewardType::ENERGY: view.AddPower(count, flight.from, flight.landed, sounds); return;
+        case RewardType::DIAMOND: view.AddDiamond(count, flight); return;
+        case RewardType::COIN: view.AddCoin(count, flight); return;
+        case RewardType::UNLIMITED_ENERGY: view.AddUnlimitedPower(count, flight); return;
+        case RewardType::ENERGY: view.AddPower(count, flight); return;
         case RewardType::BOOST: {
             if (!isOnMainPage()) break;
             const BoostType boost = BoostType(Util::toId(reward->id));
-            const auto start = [=, from = flight.from, landed = flight.landed] {
-                CurrencyFlights::current().AddBoostCount(boost, count, from, landed);
-            };
-            GameUtil::DelayCall(float(delay), start);
+            GameUtil::DelayCall(float(delay), [=] { CurrencyFlights::current().AddBoostCount(boost, count, flight); });
             return;
         }
         case RewardType::UNLIMITED_BOOST:

@@ -2,6 +2,7 @@
 #include "game/config/rewards.h"
 #include "game/foundation/singletons.h"
 #include "game/monetisation/billing/shop_product.h"
+#include "game/state/economy/currency_flights.h"
 
 namespace zr {
 
@@ -46,12 +47,7 @@ public:
 
     /// Grants and lets it fly to its counter from a world position. `landed` is called exactly once, at the latest
     /// three seconds after the last start; what does not fly has landed at once.
-    struct Flight {
-        engine::Vec3 from;
-        Callback landed;
-        bool onlyAni = false;  ///< it was granted before
-        std::string startSound = "Common_Coin", completeSound = "Common_CoinFly";
-    };
+    using Flight = CurrencyFlights::Flight;
     void addRewardWithAnimation(const Cfg& reward, int count, const std::string& reason, ResourcesFromType from,
                                 Flight flight, bool isTotalBM = false);
     void addRewardsWithAnimation(const std::vector<Reward>& rewards, const std::string& reason, ResourcesFromType from,

@@ -251,6 +251,11 @@ IslandMan::Recommendation IslandMan::getRecommendedResult(const MapDataConfig& m
     return {};
 }
 
+IslandMan::Recommendation IslandMan::getRecommendedResult(const MapDataConfig& map, const LevelSearch& search) const {
+    return getRecommendedResult(map, search.ignoreIslandAndRound, search.ignoreOptionalLevel,
+                                /*showChefChallenge=*/false, /*isAutoPop=*/false, search.IsPink, search.IsNormalLevel);
+}
+
 Level IslandMan::getPassedIslandRecommendedResult(const MapDataConfig& map) const {
     const auto found = std::ranges::find_if(map.levelConfigs, isToPlay);
     return found == map.levelConfigs.end() ? nullptr : *found;

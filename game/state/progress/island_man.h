@@ -6,6 +6,14 @@ namespace zr {
 
 enum class EnterMainSceneReason;
 
+/// What a recommendation looks at.
+struct LevelSearch {
+    bool ignoreIslandAndRound = false;  ///< a level now, also when a new round or island should come first
+    bool ignoreOptionalLevel = false;   ///< nothing when all that the way needs is won
+    bool IsPink = true;                 ///< also levels that are to be played again
+    bool IsNormalLevel = false;         ///< also the last open one, on an island's last round
+};
+
 /// The world: which island and map the player looks at, what lies where, and what to play next. The structure itself is
 /// the configuration's. Unknown ids give none.
 class IslandMan : public ZRMonoSingleton<IslandMan> {
@@ -77,6 +85,7 @@ public:
     };
     Recommendation getRecommendedResult(const MapDataConfig& map, bool ignoreIslandAndRound, bool ignoreOptionalLevel,
                                         bool showChefChallenge, bool isAutoPop, bool IsPink, bool IsNormalLevel) const;
+    Recommendation getRecommendedResult(const MapDataConfig& map, const LevelSearch& search = {}) const;
     Level getPassedIslandRecommendedResult(const MapDataConfig& map) const;
     Level SearchNotFinishLevel(int island, int startMap) const;
     std::string getHighestLevelId(bool passed) const;

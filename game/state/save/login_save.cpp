@@ -47,7 +47,8 @@ int LoginSave::checkConsecutiveLoginDay() {
     }
     consecutiveLoginDays = std::max(consecutiveLoginDays, 1);
     const auto achievements = AchievementMan::getInstance();
-    if (days > 0) achievements->addAchievementProgress(EAchievementType::PLAY_FOR_N_TOTAL_DAYS, {}, {}, 1);
+    if (days > 0)
+        achievements->addAchievementProgress(EAchievementType::PLAY_FOR_N_TOTAL_DAYS, /*arg1=*/{}, /*arg2=*/{}, 1);
     const Achievement* inARow = achievements->getAchievement(EAchievementType::PLAY_FOR_N_DAYS);
     if (!inARow || inARow->achievementProgress < consecutiveLoginDays)
         achievements->setAchievementProgress(EAchievementType::PLAY_FOR_N_DAYS, {}, {}, consecutiveLoginDays);

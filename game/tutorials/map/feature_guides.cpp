@@ -104,7 +104,7 @@ engine::Seconds handOverGift(BoostType type, engine::Vec3 from) {
     const Ref<CommonUI> hud = *CommonUI::Instance;
     hud->ListAni(true, true, 0.1f);
     giveOnce(type, kGiftCount, BMGetBoostSource::clickCooker);
-    return hud->AddBoostCount(type, kGiftCount, from, {}, true, true);
+    return hud->AddBoostCount(type, kGiftCount, from, /*callback=*/{}, /*onlyAni=*/true);
 }
 
 }
@@ -165,7 +165,7 @@ void IslandItem::CheckDailyTaskGuid() {
     dispatch<ISLAND_CHECK_KILL>();
     reportGuideShown(kDailyTaskReport);
 
-    guider()->showGuide(nullptr, 1, true);
+    guider()->showGuide(/*rect=*/nullptr, /*opacity=*/1, /*dontClearStencil=*/true);
     guider()->addStencil();
     guider()->showDark();
     guider()->showArrow((*CommonUI::Instance)->dailyTaskBtn);

@@ -39,7 +39,7 @@ void PopupUpdateTips::RefreshUI(bool isForceUpdate) {
 }
 
 void PopupUpdateTips::EscapeEvent() {
-    Hide(0, true, false);
+    Hide(0, /*isHideMask=*/true, /*isPlaySound=*/false);
     IsPass = true;
 }
 

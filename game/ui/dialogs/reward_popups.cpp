@@ -30,8 +30,8 @@ void PopupWelcomeBack::confirm(const Callback& callback, float delayHideTime) {
 
 void PopupWelcomeBack::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Common/Welcomebacklizi", object(), {}, 1, sortingName,
-                                       *curMaxSortingOrder + 1, true);
+    GameUtil::playEffect("Particles/Partical_Prefab/Common/Welcomebacklizi", object(), sortingName,
+                         *curMaxSortingOrder + 1);
     Extensions::SetUISorting(frameCanvas->object(), *curMaxSortingOrder + 20, sortingName);
 }
 
@@ -44,7 +44,7 @@ PopupWindow::CurrencyState PopupWelcomeBack::SetWindowCurrencyStates() {
 // One reward
 
 void CongratulationGet::Init(const Ref<engine::Sprite>& sprite, int num, std::function<float()> confirmCallback) {
-    Show("", true, "");
+    Show();
     _num->setText(engine::concat("<size=80%>X</size>", num));
     _image->setSprite(sprite);
     _image->setNativeSize();
@@ -72,8 +72,8 @@ void CongratulationGet::OnShowComplete() {
     const int order = *curMaxSortingOrder;
     const std::string layer(_popWindowCanvas->sortingLayer());
     auto play = [&](const char* effect, int above) {
-        GameUtil::PlayParticleFromResource(engine::concat("Particles/Partical_Prefab/Common/", effect), _contentTrans,
-                                           {}, 1, layer, order + above, true);
+        GameUtil::playEffect(engine::concat("Particles/Partical_Prefab/Common/", effect), _contentTrans, layer,
+                             order + above);
     };
     play("add_get", 30);
     play("new_show", 10);

@@ -79,8 +79,7 @@ void CommonUI::onAwake() {
     onlyShowBackpackBtn->setActive(false);
     refreshFacebookState(NetworkManager::getInstance()->IsLogin(ZRAuthLoginPlatform::FaceBook));
 
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/newMain/RV_light", rewardVideoBtn, {}, 1, "GameUI",
-                                       20, true);
+    GameUtil::playEffect("Particles/Partical_Prefab/newMain/RV_light", rewardVideoBtn, "GameUI", 20);
     GameUtil::PlayQActionSometimes(rewardVideoBtn, 0.05f, 0.3f);
 
     addToBox(achievementBtn, AchievementMan::getInstance()->isUnlockAchievement());

@@ -223,6 +223,11 @@ void CurrencyUi::SetActiveCurrency(bool isCoinActive, bool isDiamondActive, bool
     });
 }
 
+void CurrencyUi::SetActiveCurrency(const PopupWindow::CurrencyState& state) {
+    SetActiveCurrency(state.isCoinActive, state.isDiamondActive, state.isPowerActive, state.isUIMove, state.isCanClick,
+                      /*isForcePos=*/!state.isUIMove, state.islandId);
+}
+
 void CurrencyUi::LeftPos(const std::vector<CoinType>& types, bool isEnableClick, bool isForcePos) {
     if (isRemoved_) return;
     isLeft = true;

@@ -6,6 +6,7 @@
 #include "game/prelude.h"
 #include "game/state/economy/currency_flights.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
+#include "game/ui/hud/currency_state.h"
 #include "game/ui/hud/effect_context.h"
 
 namespace zr {
@@ -37,6 +38,7 @@ public:
     // Places
     void SetActiveCurrency(bool isCoinActive, bool isDiamondActive, bool isPowerActive, bool isUIMove = false,
                            bool isEnableClick = true, bool isForcePos = true, int islandId = 0);
+    void SetActiveCurrency(const PopupWindow::CurrencyState& state);  ///< at the left, also without `isLeft`
     void ResetPosX();  ///< to its rest, out of the screen while a popup is open; off the main page the bar ends
     void ResetPos(bool withAni = false);
     void LeaveScreen(float time, Callback callback = {});

@@ -50,31 +50,32 @@ struct CurrencyUi::Flight {
 /// Rewards and prices of the rules fly through the bar as long as there is one.
 struct CurrencyUi::Rewards final : CurrencyFlights {
     explicit Rewards(CurrencyUi& bar) : bar(bar) { use(); }
-    Seconds AddDiamond(int count, Vec3 from, Landed landed, const Sounds&) override {
-        return bar.AddDiamond(count, from, true, std::move(landed));
+    Seconds AddDiamond(int count, const Flight& flight) override {
+        return bar.AddDiamond(count, flight.from, /*needAnim=*/true, flight.landed);
     }
-    Seconds AddCoin(int count, Vec3 from, Landed landed, const Sounds&) override {
-        return bar.AddCoin(count, CoinType::CoinType1, true, from, std::move(landed));
+    Seconds AddCoin(int count, const Flight& flight) override {
+        return bar.AddCoin(count, CoinType::CoinType1, /*needAnim=*/true, flight.from, flight.landed);
     }
-    Seconds AddPower(int count, Vec3 from, Landed landed, const Sounds&) override {
-        return bar.AddPower(count, from, true, std::move(landed));
+    Seconds AddPower(int count, const Flight& flight) override {
+        return bar.AddPower(count, flight.from, /*needAnim=*/true, flight.landed);
     }
-    Seconds AddBoostCount(BoostType boost, int count, Vec3 from, Landed landed) override {
+    Seconds AddBoostCount(BoostType boost, int count, const Flight& flight) override {
         const Ref<CommonUI>& hud = *CommonUI::Instance;
-        if (!hud || count <= 0) return CurrencyFlights::AddBoostCount(boost, count, from, std::move(landed));
-        const auto arrived = [count, landed = std::move(landed)](int number) {
+        if (!hud || count <= 0) return CurrencyFlights::AddBoostCount(boost, count, flight);
+        const auto arrived = [count, landed = flight.landed](int number) {
             if (number == count && landed) landed();
         };
-        return hud->AddBoostCount(boost, count, from, arrived, nullptr, true, 0.5f, 0.5f);
+        return hud->AddBoostCount(boost, count, flight.from, arrived, /*iconObj=*/nullptr, /*onlyAni=*/true,
+                                  /*fromScale=*/0.5f, /*toscale=*/0.5f);
     }
-    Seconds AddUnlimitedPower(int64_t seconds, Vec3 from, Landed landed) override {
-        return bar.AddUnlimitedPower(seconds, from, std::move(landed));
+    Seconds AddUnlimitedPower(int64_t seconds, const Flight& flight) override {
+        return bar.AddUnlimitedPower(seconds, flight.from, flight.landed);
     }
     Seconds SubCoin(int count, Vec3 to, Landed landed) override {
         return bar.SubCoin(count, CoinType::CoinType1, to, true, std::move(landed));
     }
     Seconds SubDiamond(int count, Vec3 to, Landed landed, bool onlyAni) override {
-        return bar.SubDiamond(count, to, true, std::move(landed), true, onlyAni);
+        return bar.SubDiamond(count, to, /*needAnim=*/true, std::move(landed), /*withSound=*/true, onlyAni);
     }
     CurrencyUi& bar;
 };
@@ -350,7 +351,8 @@ void land(const StreamPtr& stream, const ObjectRef& copy, int number) {
     ObjectRef parent = engine::find("PopupUI");
     if (stream->icon && !stream->icon->isDestroying())
         parent = stream->icon->parent() ? stream->icon->parent() : stream->icon;
-    ParticleUtil::PlayParticleFromResource(stream->burst, parent, stream->to, 1, "PopupUI1", 0, true);
+    ParticleUtil::PlayParticleFromResource(stream->burst, parent, stream->to, /*scale=*/1, "PopupUI1",
+                                           /*sortingOrder=*/0, /*autoDestroy=*/true);
     if (copy) GameUtil::playCCQAction(copy, [copy] { engine::destroy(copy); });
 }
 
@@ -360,7 +362,8 @@ void launch(const StreamPtr& stream, int number) {
     copy->setActive(true);
     copy->setLocalScale(stream->fromScale);
     copy->setPosition(stream->from);
-    ParticleUtil::PlayParticleFromResourceNew(stream->trail, copy, {}, 1, "PopupUI2", 0, false);
+    ParticleUtil::PlayParticleFromResourceNew(stream->trail, copy, {}, /*scale=*/1, "PopupUI2", /*sortingOrder=*/0,
+                                              /*autoDestroy=*/false);
     const auto move = CCBezierTo::create(stream->duration, stream->path);
     const CCFiniteTimeActionPtr eased = stream->flyDir == 1 ? CCFiniteTimeActionPtr(CCEaseIn::create(move, 1.5f))
                                                             : CCFiniteTimeActionPtr(CCEaseOut::create(move, 1.3f));
@@ -426,7 +429,8 @@ Seconds CurrencyUi::HeartMoveAnimation(Vec3 startPos, Vec3 endPos, int count, co
         flight.id(id).onKill([copy, iconObj, endPos, isLast = i + 1 == count] {
             playSound("Common_CoinFly");
             if (isLast && iconObj)
-                ParticleUtil::PlayParticleFromResource(kLanding, iconObj->parent(), endPos, 1, "Default", 0, true);
+                ParticleUtil::PlayParticleFromResource(kLanding, iconObj->parent(), endPos, /*scale=*/1, "Default",
+                                                       /*sortingOrder=*/0, /*autoDestroy=*/true);
             engine::destroy(copy);
         });
     }

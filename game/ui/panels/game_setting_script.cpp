@@ -38,7 +38,7 @@ std::vector<GameSettingScript::Entry> GameSettingScript::entries() {
              [this] { zr::TSNative::Instance()->CallAction_Void(kContactAction, _config->contactUrl); }},
             {"store", _storeBtn, c.GetStoreBtnTxt(), [this] { call(_config->onClickStore); }, true},
             {"rateus", _rateUsBtn, c.RateUsBtnTxt(),
-             [this] { zr::TSNative::Instance()->PromptForRating("", "", _config->rateUsUrl, false); }},
+             [this] { zr::TSNative::Instance()->PromptForRating(/*title=*/"", /*msg=*/"", _config->rateUsUrl); }},
             {"forparents", _forParentsBtn, c.ForParentsBtnTxt(), [this] { openPage(_config->forParentsUrl, true); }},
             {"userterms", _userTermsBtn, c.UserTermsBtnTxt(), [this] { openPage(_config->userTermsUrl, true); }},
             {"privacy", _privacyBtn, c.PrivacyBtnTxt(), [this] { openPage(_config->privacyUrl, true); }},

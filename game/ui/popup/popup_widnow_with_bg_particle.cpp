@@ -10,8 +10,8 @@ void PopupWidnowWithBgParticle::SetBgParticle(const std::string& path, engine::V
     const std::string layer(_popWindowCanvas->sortingLayer());
     const int content = *curMaxSortingOrder + addNum;
     if (bg) zr::Extensions::SetUISorting(bg, content - 5, layer);
-    _bgParticle = zr::GameUtil::PlayParticleFromResource(path, parent ? parent : ObjectRef(object()), vec3, 1, layer,
-                                                         content - 2, true);
+    _bgParticle = zr::GameUtil::PlayParticleFromResource(path, parent ? parent : ObjectRef(object()), vec3, /*scale=*/1,
+                                                         layer, content - 2, /*autoDestroy=*/true);
     zr::Extensions::SetUISorting(_contentTrans, content, layer);
 }
 

@@ -31,9 +31,7 @@ const std::string kGuide = "UserGuidPopup";  // lies above popups and leads thro
 
 /// A bar is made when there is none.
 void applyCurrencyState(const CurrencyState& state) {
-    if (const auto bar = zr::CurrencyUi::getInstance())
-        bar->SetActiveCurrency(state.isCoinActive, state.isDiamondActive, state.isPowerActive, state.isUIMove,
-                               state.isCanClick, !state.isUIMove, state.islandId);
+    if (const auto bar = zr::CurrencyUi::getInstance()) bar->SetActiveCurrency(state);
 }
 
 void resetCurrencyBar() {

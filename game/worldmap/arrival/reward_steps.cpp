@@ -86,8 +86,8 @@ void showRewards(const Rewards& rewards, const NextStep& next, const std::string
         if (const auto bar = *CurrencyUi::Instance) bar->ResetPosX();
         next();
     };
-    StoreManager::getInstance()->ShowRewardPopup(rewards, StorePageType::package, iapKey, true, landed, true, title,
-                                                 description, "Common_PopupSpecial");
+    StoreManager::getInstance()->ShowRewardPopup(rewards, StorePageType::package, iapKey, /*ismove2MainUI=*/true,
+                                                 landed, /*isquit=*/true, title, description, "Common_PopupSpecial");
 }
 
 std::string globalValue(const std::string& key) {

@@ -42,7 +42,7 @@ void leaveFor(int island) {
 IslandMan::Recommendation recommend(const MapDataConfig& map, bool ignoreMapCompare) {
     const auto islands = IslandMan::getInstance();
     if (ignoreMapCompare || islands->getHighestMapId() == map.mapId)
-        return islands->getRecommendedResult(map, ignoreMapCompare, false, false, false, true, false);
+        return islands->getRecommendedResult(map, {.ignoreIslandAndRound = ignoreMapCompare});
     if (FragmentMan::getInstance()->hasCollectedAllOfIsland(islands->getCurrentIslandID()))
         return {.level = islands->getPassedIslandRecommendedResult(map)};
     return {};

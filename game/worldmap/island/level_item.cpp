@@ -118,7 +118,7 @@ void LevelItem::OnLevelChange() {
 
     if (!std::exchange(isTapBound_, true))
         GameUtil::AddVestaButtonClickEvent(
-            go, [this](auto&) { ItemClick(); }, true, "", false);
+            go, [this](auto&) { ItemClick(); }, /*enable=*/true, /*soundName=*/"", /*autoAni=*/false);
 }
 
 /// False while the slot still waits for `TryUnlock`.

@@ -44,7 +44,7 @@ void popUp(LevelItem& slot) {
 }
 
 void payGems(int gems) {
-    (*CommonUI::Instance)->AddDiamond(gems, {}, true, {}, false);
+    (*CommonUI::Instance)->AddDiamond(gems, /*fromPos=*/{}, /*needAnim=*/true, /*callback=*/{}, /*onlyAni=*/false);
     DunlinTrackHelper::SendReourceGetEvent(GameWorld::getInstance()->newestLevel.get(), CoinType::Diamond,
                                            ResourcesFromType::get_lvbox, gems);
     BrightmoorHelper::Track(GameWorld::BMgetDiamond,

@@ -35,8 +35,8 @@ void FragRoundTipController::onAwake() {
 }
 
 void FragRoundTipController::onFirstFrame() {
-    GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Main/unlockbox_flash", parParent, {}, 1, sortingName,
-                                       *curMaxSortingOrder + 12, true);
+    GameUtil::playEffect("Particles/Partical_Prefab/Main/unlockbox_flash", parParent, sortingName,
+                         *curMaxSortingOrder + 12);
     lblOpen->object()->setActive(false);
     lbFind->object()->setActive(true);
 }

@@ -20,7 +20,7 @@ void BgItem::onAwake() {
         if (!_mouseEffect) _mouseEffect = engine::findFirst<MouseEffect>();
         if (_mouseEffect) _mouseEffect->PlayClickParticle();
     };
-    GameUtil::AddVestaButtonClickEvent(object(), sparkle, true, "", false);
+    GameUtil::AddVestaButtonClickEvent(object(), sparkle, /*enable=*/true, /*soundName=*/"", /*autoAni=*/false);
 }
 
 void BgItem::GenerateLine() {

@@ -151,7 +151,7 @@ TEST(Materials, FillCutsAndMaskOpens) {
     mask.setVector("_VisibleMax", {20, 10, 0, 0});
     list.setMaterial(&mask);
     const std::vector<Vec3> corners{{0, 0}, {10, 10}, {20, 10}, {20, 20}};
-    list.triangles(nullptr, corners, {}, {}, std::vector<int>{0, 1, 2, 1, 2, 3});
+    list.triangles(/*texture=*/nullptr, corners, /*uv=*/{}, /*colors=*/{}, std::vector<int>{0, 1, 2, 1, 2, 3});
 
     Recorder recorder;
     list.paint(recorder);

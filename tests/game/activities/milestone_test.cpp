@@ -203,9 +203,9 @@ TEST(RollbackExitConfirmController, AsksFromTheSecondLevelOfAGroupAndOffersAVide
     const auto activity = startMilestones(5);
     for (int number = 6; number <= 10; ++number) {
         std::vector<bool> answers;
-        ActivityWindowFactory::ShowActivityExitConfirmWindows(activity->getExitConfirmController(false), activity,
-                                                              level(number), nullptr, false,
-                                                              [&](bool playsOn) { answers.push_back(playsOn); }, {});
+        ActivityWindowFactory::ShowActivityExitConfirmWindows(
+            activity->getExitConfirmController(false), activity, level(number), /*fsm=*/nullptr, /*abort=*/false,
+            [&](bool playsOn) { answers.push_back(playsOn); }, /*GoOn=*/{});
         game.advance(0.5);
         const auto popup = engine::findFirst<RollbackExitConfirmController>();
         ASSERT_EQ(bool(popup), number != 6);
@@ -235,7 +235,8 @@ TEST(RollbackExitConfirmController, EveryChoiceMovesThePausedLevelOn) {
         storage().setBoostData(BoostType::KEEP_PROGRESS, 1, false);
         Timer::getInstance()->pause();
         ActivityWindowFactory::ShowActivityExitConfirmWindows(activity->getExitConfirmController(true), activity,
-                                                              level(8), running, true, {}, {});
+                                                              level(8), running, /*abort=*/true, /*cb=*/{},
+                                                              /*GoOn=*/{});
         game.advance(0.5);
         game.tap(std::string("frame/") + c.button);
         game.until([] { return !engine::findFirst<RollbackExitConfirmController>(); }, 1);
@@ -250,7 +251,8 @@ TEST(RollbackLevelWinController, MovesTheMarkerOnExceptAfterTheFifthLevel) {
     const auto activity = startMilestones(10);
     for (const int number : {8, 10}) {
         const auto popup = PopupWindowFactory::Create<RollbackLevelWinController>();
-        popup->createAndPopup(activity, level(number), nullptr, false, {}, {});
+        popup->createAndPopup(activity, level(number), /*endedLevel=*/nullptr, /*abort=*/false, /*funClosed=*/{},
+                              /*Goon=*/{});
         popup->Show();
         const ObjectRef marker = popup->_progress_node->_icon_current;
         const float before = marker->localPosition().x;
@@ -270,7 +272,8 @@ TEST(RollbackLevelWinController, ShowsTheTagOfAnotherActivityWhenAsked) {
     TestGame game("Main");
     test_milestones::enlist(std::make_shared<Tagged>(), ActivityId::COMBO_TRUCK);
     const auto popup = PopupWindowFactory::Create<RollbackLevelWinController>();
-    popup->createAndPopup(startMilestones(8), level(8), nullptr, false, {}, {});
+    popup->createAndPopup(startMilestones(8), level(8), /*endedLevel=*/nullptr, /*abort=*/false, /*funClosed=*/{},
+                          /*Goon=*/{});
     popup->Show();
     EXPECT_FALSE(popup->ndCommonCollection->root->isActive());
     popup->showTag();
@@ -289,7 +292,7 @@ TEST(RollbackResultPopup, EveryButtonLeadsToTheIslandWithTheResultNoted) {
         const auto running = GameMan::getInstance()->fsm;
         if (c.won) {
             const auto popup = PopupWindowFactory::Create<RollbackLevelWinController>();
-            popup->createAndPopup(activity, level(8), running, false, {}, {});
+            popup->createAndPopup(activity, level(8), running, /*abort=*/false, /*funClosed=*/{}, /*Goon=*/{});
             popup->Show();
         } else {
             const auto popup = PopupWindowFactory::Create<RollbackLevelFailController>();

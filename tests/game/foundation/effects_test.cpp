@@ -68,14 +68,14 @@ TEST_F(Effects, PopBackToTheRestingSizeAndThenAnswer) {
 TEST_F(Effects, ATipStoppedInMidSwingStandsAsAtFirst) {
     icon->setAngles({0, 0, 10});
     for (int i = 0; i < 10; ++i) {
-        EXPECT_EQ(Interaction::PlayTipEx(icon, 1, 3, 1, true, 1), -1);
+        EXPECT_EQ(Interaction::PlayTipEx(icon, 1, /*loopCount=*/3, /*intervalTime=*/1, /*isRepeat=*/true, 1), -1);
         EXPECT_NEAR(tilt(), 10, 1e-3f);
         engine.advance(i % 2 ? 0.08 : 0.15);
         EXPECT_GT(std::abs(tilt() - 10), 0.5f);
     }
     Interaction::StopTipEx(icon);
     EXPECT_NEAR(tilt(), 10, 1e-3f);
-    EXPECT_FLOAT_EQ(Interaction::PlayTipEx(icon, 1, 3, 0, false, 1), 0.66f);
+    EXPECT_FLOAT_EQ(Interaction::PlayTipEx(icon, 1, /*loopCount=*/3, /*intervalTime=*/0, /*isRepeat=*/false, 1), 0.66f);
     engine.advance(1);
     EXPECT_NEAR(tilt(), 10, 1e-2f);
 }
@@ -126,16 +126,17 @@ TEST_F(Effects, ParticlesAreSortedPlayedAndGone) {
     };
     const auto one = GameUtil::PlayParticleFromResource("Particles/puff", icon, {1, 0}, 2, "Game", 0, true);
     EXPECT_EQ(orders(one), "Game0 Game0 ");
-    EXPECT_EQ(orders(ParticleUtil::PlayParticleFromResource("Particles/puff", icon, {}, 1, "Game", 10, true)),
+    EXPECT_EQ(orders(ParticleUtil::PlayParticleFromResource("Particles/puff", icon, {}, /*scale=*/1, "Game", 10,
+                                                            /*autoDestroy=*/true)),
               "Game10 Game11 ");
-    EXPECT_EQ(orders(ParticleUtil::PlayParticleFromResourceNew("Particles/puff.prefab", icon, {}, 1, "Game", 10, true)),
-              "Game20 Game11 ");
+    EXPECT_EQ(orders(ParticleUtil::playEffect("Particles/puff.prefab", icon, "Game", 10)), "Game20 Game11 ");
     EXPECT_EQ(icon->childCount(), 3);
     engine.advance(0.15);
     EXPECT_TRUE(one);
     engine.advance(0.5);
     EXPECT_EQ(icon->childCount(), 0);
-    EXPECT_FALSE(ParticleUtil::PlayParticleFromResource("nothing", icon, {}, 1, "Game", 1, true));
+    EXPECT_FALSE(
+        ParticleUtil::PlayParticleFromResource("nothing", icon, {}, /*scale=*/1, "Game", 1, /*autoDestroy=*/true));
     EXPECT_TRUE(engine.hasLogged("[nothing.prefab]Can't find ParticleSystem Component"));
 }
 

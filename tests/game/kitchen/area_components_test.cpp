@@ -138,7 +138,7 @@ TEST(CookCleanComponent, IsOfferedAtTheLimitAndFreesItsAreaAgain) {
     }
 
     k.play("tap*2 1 tap 0.1");  // the rinsing begins while the next soda runs
-    k.area("tap").cookers()[1]->takeOutput(true, false, false);
+    k.area("tap").cookers()[1]->takeOutput(true);
     k.play("4");
     EXPECT_EQ(k.state(), "tap:soda") << "a machine that was emptied during the run starts after it";
 }

@@ -94,7 +94,8 @@ TEST(NativeHelpers, ShowAWatermarkUntilItIsCaptured) {
 
     const std::string file = TSCaptureHelper::SaveTextureToTemporaryFolderPath(*engine::Texture::of({1, 1}));
     ASSERT_TRUE(TSCaptureHelper::CaptureScreenFromFile(file));
-    EXPECT_EQ(TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1, false)->pixels().at(0, 0)[3], 255);
+    EXPECT_EQ(TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1, /*isTransparent=*/false)->pixels().at(0, 0)[3],
+              255);
     engine::create("Main Camera")->add<engine::Camera>();
     engine::create("receiver")->add<QVApplication>();
     TSCaptureHelper::AppendWatermarkTemplate(mark, count, 0.5f);

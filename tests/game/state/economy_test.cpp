@@ -274,18 +274,18 @@ TEST_F(Economy, ANumberAsReasonIsTheSourceOfGemsAndCoinsAlone) {
 /// Flights that land when the test says so, or never.
 struct Bar : CurrencyFlights {
     std::vector<Landed> flying;
-    engine::Seconds AddDiamond(int, engine::Vec3, Landed landed, const Sounds&) override {
-        flying.push_back(landed);
+    engine::Seconds AddDiamond(int, const Flight& flight) override {
+        flying.push_back(flight.landed);
         return 1;
     }
-    engine::Seconds AddCoin(int, engine::Vec3, Landed landed, const Sounds&) override {
-        flying = {landed};  // the next flight of coins replaces the last one
+    engine::Seconds AddCoin(int, const Flight& flight) override {
+        flying = {flight.landed};  // the next flight of coins replaces the last one
         return 1;
     }
     std::vector<double> boostStarts;
-    engine::Seconds AddBoostCount(BoostType, int, engine::Vec3, Landed landed) override {
+    engine::Seconds AddBoostCount(BoostType, int, const Flight& flight) override {
         boostStarts.push_back(engine::clock().time);
-        landed();
+        flight.landed();
         return 1;
     }
 };

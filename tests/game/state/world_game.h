@@ -84,7 +84,8 @@ protected:
     static zr::IslandMan::Recommendation recommended(bool optionalToo = false) {
         const auto round = rounds().getCurrentRoundConfig();
         const auto map = zr::IslandMan::getInstance()->getMapInfo(round->mapId);
-        return zr::IslandMan::getInstance()->getRecommendedResult(*map, false, !optionalToo, false, false, false, true);
+        return zr::IslandMan::getInstance()->getRecommendedResult(
+            *map, {.ignoreOptionalLevel = !optionalToo, .IsPink = false, .IsNormalLevel = true});
     }
 
     TestEngine game;

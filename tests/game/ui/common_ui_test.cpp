@@ -146,7 +146,7 @@ TEST_F(CommonUITest, LeavesForPopupsAndComesBackAfterTheLast) {
     EXPECT_NEAR(hud().currencyUi->object()->rect()->anchoredPosition().y, -70, 0.01f);
 
     popups = 1;
-    hud().currencyUi->SetActiveCurrency(true, true, false, true);
+    hud().currencyUi->SetActiveCurrency({.isCoinActive = true, .isDiamondActive = true, .isUIMove = true});
     CommonUI::LeaveScreen(0.2f, false);
     game.advance(0.5);
     EXPECT_NEAR(hud().currencyUi->object()->rect()->anchoredPosition().y, -70, 0.01f) << "the popup's bar slides in";
@@ -249,7 +249,7 @@ TEST_F(CommonUITest, BoostsFlyIntoTheBackpack) {
     EXPECT_EQ(config->GetUICount(), shown + 3);
     EXPECT_FALSE(find("BoostIcon"));
 
-    hud().AddBoostCount(boost, 1, {}, arrived, nullptr, true);
+    hud().AddBoostCount(boost, 1, {}, arrived, /*iconObj=*/nullptr, /*onlyAni=*/true);
     EXPECT_TRUE(hud().onlyShowBackpackBtn->isActive());
     game.advance(0.7);
     EXPECT_TRUE(hud().onlyShowBackpackBtn->isActive());
@@ -258,7 +258,7 @@ TEST_F(CommonUITest, BoostsFlyIntoTheBackpack) {
     EXPECT_EQ(storage().GetBoostDataCount(boost), 5);
 
     EXPECT_EQ(hud().AddBoostCount(boost, 0, {}, arrived), 0);
-    EXPECT_EQ(hud().AddBoostCount(boost, 0, {}, arrived, nullptr), 0);
+    EXPECT_EQ(hud().AddBoostCount(boost, 0, {}, arrived, /*iconObj=*/nullptr), 0);
     game.advance(1);
     EXPECT_FALSE(find("BoostIcon"));
     EXPECT_FALSE(hud().onlyShowBackpackBtn->isActive());

@@ -42,7 +42,7 @@ struct CurrencyUiTest : testing::Test {
 
 TEST_F(CurrencyUiTest, FortyCoinsFlyAsFifteenIcons) {
     own(CoinType1, 10);
-    EXPECT_NEAR(bar().AddCoin(40, CoinType1, true, {}, land, false), 1.25, 1e-6);
+    EXPECT_NEAR(bar().AddCoin(40, CoinType1, /*needAnim=*/true, {}, land, /*onlyAni=*/false), 1.25, 1e-6);
     EXPECT_EQ(balance(CoinType1), std::pair(50, 50)) << "granted at once";
     game.advance(0.48);
     EXPECT_EQ(bar().coinUiNum->text(), "10") << "nothing has arrived yet";
@@ -66,7 +66,7 @@ TEST_F(CurrencyUiTest, FlightsAnswerHowLongTheyTake) {
     EXPECT_NEAR(bar().AddPower(1), 0.65, 1e-6);
     EXPECT_NEAR(bar().AddDiamond(0), 0.5, 1e-6);
     EXPECT_NEAR(bar().SubDiamond(100), 17 * 0.03 + 0.6, 1e-6);
-    EXPECT_NEAR(bar().HeartMoveAnimation({}, {}, 5, bar().coinUiImg, {}, "test"), 0.9375, 1e-6);
+    EXPECT_NEAR(bar().HeartMoveAnimation({}, {}, 5, bar().coinUiImg, /*everyMoveCallback=*/{}, "test"), 0.9375, 1e-6);
     EXPECT_EQ(bar().AddCoin(5, CoinType1, false), 0);
 
     int arrived = 0;
@@ -86,7 +86,8 @@ TEST_F(CurrencyUiTest, APriceIsPaidOnceWhateverFliesMeanwhile) {
         spend(100);
         EXPECT_EQ(balance(type), std::pair(400, type == Diamond ? 400 : 500)) << "only gems are paid at the call";
         game.advance(0.2);
-        type == Diamond ? bar().AddDiamond(50, {}, false, {}, false) : bar().AddCoin(50, type, false, {}, {}, false);
+        type == Diamond ? bar().AddDiamond(50, {}, /*needAnim=*/false, {}, /*onlyAni=*/false)
+                        : bar().AddCoin(50, type, /*needAnim=*/false, {}, {}, /*onlyAni=*/false);
         EXPECT_EQ(landed, 0);
         spend(10);
         EXPECT_EQ(landed, 1) << "the newer flight lands the older one";
@@ -133,7 +134,7 @@ TEST_F(CurrencyUiTest, GemsThatOnlyFlyCountDownOnce) {
     for (const Seconds paidAfter : {0.0, 1.5}) {
         own(Diamond, 50);
         dispatch<COIN_OR_POWERCHANGE>(Diamond);
-        bar().SubDiamond(10, {}, true, {}, true, true);
+        bar().SubDiamond(10, {}, /*needAnim=*/true, {}, /*withSound=*/true, /*onlyani=*/true);
         delay(paidAfter, [] { own(Diamond, 40); });
         int last = 50;
         for (int frame = 0; frame < 120; ++frame) {
@@ -155,7 +156,7 @@ TEST_F(CurrencyUiTest, OnceRemovedLandsEverythingAtOnce) {
     made->SubDiamond(10, {}, true, land);  // lands the first, which removes the bar
     EXPECT_EQ(landed, 1);
     EXPECT_EQ(balance(Diamond), std::pair(30, 30));
-    CurrencyFlights::current().AddUnlimitedPower(600, {}, land);
+    CurrencyFlights::current().AddUnlimitedPower(600, {.from = {}, .landed = land});
     made->AddCoin(5, CoinType1, true, {}, land);
     game.advance(2);
     EXPECT_EQ(landed, 3);
@@ -172,8 +173,8 @@ TEST_F(CurrencyUiTest, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {
         for (int step = 0; step < 12; ++step) {
             const int count = dice.range(0, 60);
             switch (dice.range(0, 8)) {
-                case 0: bar().AddCoin(count, CoinType1, true, {}, {}, false); break;
-                case 1: bar().AddDiamond(count, {}, true, {}, false); break;
+                case 0: bar().AddCoin(count, CoinType1, /*needAnim=*/true, {}, {}, /*onlyAni=*/false); break;
+                case 1: bar().AddDiamond(count, {}, /*needAnim=*/true, {}, /*onlyAni=*/false); break;
                 case 2:
                     bar().SubCoin(count, CoinType1, {}, true, land);
                     ++prices;
@@ -190,7 +191,10 @@ TEST_F(CurrencyUiTest, AnyMixOfGainsAndPricesEndsAtTheStoredBalance) {
                     Balance::addDiamondActual(count);
                     bar().AddDiamond(count);
                     break;
-                case 6: bar().SetActiveCurrency(true, dice.range(0, 2) == 1, true, dice.range(0, 2) == 1, false); break;
+                case 6:
+                    bar().SetActiveCurrency(true, dice.range(0, 2) == 1, /*isPowerActive=*/true, dice.range(0, 2) == 1,
+                                            /*isEnableClick=*/false);
+                    break;
                 case 7: bar().ResetPosX(); break;
             }
             game.advance(dice.range(0.f, 0.7f));
@@ -259,10 +263,15 @@ TEST_F(CurrencyUiTest, EnergyCanBeTappedAgainAfterATapWhileItWasFull) {
 
 TEST_F(CurrencyUiTest, PopupsGetTheCountersThatTheyWant) {
     const auto x = [](const Ref<Canvas>& counter) { return counter->object()->localPosition().x; };
-    bar().SetActiveCurrency(false, true, false);
+    bar().SetActiveCurrency({.isDiamondActive = true});
     EXPECT_NEAR(x(bar().diamondUiCanvas), -433.9f, 0.01f);
     EXPECT_FALSE(bar().coinUiCanvas->object()->isActive());
-    bar().SetActiveCurrency(true, true, true, true, false, true, 2);
+    bar().SetActiveCurrency({.isCoinActive = true,
+                             .isDiamondActive = true,
+                             .isPowerActive = true,
+                             .isUIMove = true,
+                             .isCanClick = false,
+                             .islandId = 2});
     EXPECT_NEAR(x(bar().powerUiCanvas), -433.9f, 0.01f);
     EXPECT_NEAR(x(bar().coinUiCanvas), -156.1f, 0.01f);
     EXPECT_NEAR(x(bar().diamondUiCanvas), 121.7f, 0.01f);

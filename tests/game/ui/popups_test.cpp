@@ -242,7 +242,7 @@ TEST_F(PopupChoices, CauseWhatTheySayOnce) {
         const auto popup = PopupWindowFactory::Create<PopupFacebookLoad>();
         popup->SureAction = [this, popup](bool local, bool) {
             tell(local ? "local" : "online");
-            popup->Hide(0, false, false);
+            popup->Hide(0, /*isHideMask=*/false, /*isPlaySound=*/false);
         };
         return show(popup);
     };

@@ -49,13 +49,14 @@ const Tour milestones("milestones", {.page = "Main"}, [](TestGame& game, const S
     begin->initWithLevelConfig(level, 7, level->getMapDataConfig());
     look(begin, "milestone-begin");
     const auto question = PopupWindowFactory::Create<zr::RollbackExitConfirmController>();
-    question->createAndPopup(activity, level, nullptr, false, {}, {});
+    question->createAndPopup(activity, level, /*runningLevel=*/nullptr, /*isAbort=*/false, /*funClosed=*/{},
+                             /*Goon=*/{});
     look(question, "milestone-exit");
     const auto lost = PopupWindowFactory::Create<zr::RollbackLevelFailController>();
     lost->createFromCCB(true, level, nullptr);
     look(lost, "milestone-lost");
     const auto won = PopupWindowFactory::Create<zr::RollbackLevelWinController>();
-    won->createAndPopup(activity, level, nullptr, false, {}, {});
+    won->createAndPopup(activity, level, /*endedLevel=*/nullptr, /*abort=*/false, /*funClosed=*/{}, /*Goon=*/{});
     look(won, "milestone-won");
 
     const auto guided = PopupWindowFactory::Create<zr::RollbackLevelBeginController>();

@@ -45,7 +45,8 @@ Bitmap decode(std::string_view png) {
     if (!png_image_begin_read_from_memory(&image, png.data(), png.size())) return bitmap;
     image.format = PNG_FORMAT_RGBA;
     bitmap.bytes.resize(PNG_IMAGE_SIZE(image));
-    if (png_image_finish_read(&image, nullptr, bitmap.bytes.data(), 0, nullptr)) {
+    if (png_image_finish_read(&image, /*background=*/nullptr, bitmap.bytes.data(), /*row_stride=*/0,
+                              /*colormap=*/nullptr)) {
         bitmap.width = int(image.width);
         bitmap.height = int(image.height);
     }
@@ -362,7 +363,9 @@ std::string encode(const Bitmap& bitmap) {
     image.flags = PNG_IMAGE_FLAG_FAST;
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
     std::string bytes(size, '\0');
-    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, bitmap.bytes.data(), 0, nullptr)) return "";
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, /*convert_to_8_bit=*/0, bitmap.bytes.data(),
+                                   /*row_stride=*/0, /*colormap=*/nullptr))
+        return "";
     bytes.resize(size);
     return bytes;
 }

@@ -94,7 +94,8 @@ public:
     KitchenCheck(Report& report, const std::string& mapId)
         : report_(report), man_(zr::ConfigMan::getInstance()), map_(*man_->loadMapDataConfig(mapId)) {
         const zr::MenuConfig menu{map_.foodConfigs, map_.formulaConfigs, map_.combineNameTable};
-        menu_.resetWithConfig(menu, {}, {}, false, "", mapId, nullptr);
+        menu_.resetWithConfig(menu, /*foodLevelMap=*/{}, /*upgradeLevelMap=*/{}, /*upgradeLevelsSpecified=*/false,
+                              /*lockedFoods=*/"", mapId, /*map=*/nullptr);
     }
 
     void run(bool isFirstMap) {

@@ -214,7 +214,8 @@ TEST_F(Marathon, EachWayOfClosingTheMainPopupTellsItsOpenerOnce) {
     for (const Callback& way : ways) {
         int told = 0;
         run().popupNotice([&] { ++told; });
-        engine::findFirst<MarathonNoticeController>()->createAndPopup({}, {}, {}, false, [&](bool) { told += 10; }, {});
+        engine::findFirst<MarathonNoticeController>()->createAndPopup(
+            /*activity=*/{}, /*levelConfig=*/{}, /*fsm=*/{}, /*abort=*/false, [&](bool) { told += 10; }, /*Goon=*/{});
         game.advance(1);
         way();
         game.advance(1);

@@ -122,7 +122,7 @@ TEST_F(CustomerManTest, ACupcakeHelpsTheMostImpatientAndAPuddingHoldsAllForItsTi
     EXPECT_EQ(guests[1]->getPatiencePercentage(), 1);
 
     customers().resumeCustomerPatience();
-    customers().recoverCustomerPatience(true, {}, BoostType::PUDDING, true);
+    customers().recoverCustomerPatience(/*isFixed=*/true, /*customer=*/{}, BoostType::PUDDING, /*isPlayParticle=*/true);
     guests[0]->pauseReducePatience(true);
     guests[0]->resumeReducePatienceAfter(10);
     game.advance(9.5);

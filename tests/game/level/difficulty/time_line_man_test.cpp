@@ -120,7 +120,8 @@ TEST_F(TimeLineManTest, TutorialFoodsComeFirstAndGroupsAreSpread) {
 
     const RetFoodWeights even = generator().getFoodWeights(map().foodConfigs, "2,2#burger_deluxe,-1");
     for (int run = 0; run < 30; ++run) {
-        const Sequence foods = TimeLineMan::genFoods(map().foodConfigs, even, 10, {}, false, 4, 4, {});
+        const Sequence foods = TimeLineMan::genFoods(map().foodConfigs, even, 10, /*fteFoods=*/{},
+                                                     /*isFoodRandom=*/false, 4, 4, /*basicGroups=*/{});
         EXPECT_LT(TimeLineMan::getMaxLocalDensity(foods, 4), 4);
     }
     EXPECT_EQ(TimeLineMan::getMaxLocalDensity({"a", "b", "a", "a", "b"}, 4), 3);
