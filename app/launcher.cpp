@@ -27,15 +27,11 @@
 #include "game/config/tables/levels.h"
 #include "game/devtools/autoplay/autoplay_levels_man.h"
 #include "game/devtools/cheats/developer_popups.h"
-#include "game/foundation/singletons.h"
 #include "game/level/states/c_input_event.h"
 #include "game/services/analytics/brightmoor_setting_asset.h"
-#include "game/services/promotion/promote_manager.h"
 #include "game/services/service_setting_asset.h"
-#include "game/services/time_setting_asset.h"
 #include "game/shell/game_launch.h"
 #include "game/shell/p_base.h"
-#include "game/sound/ts_sound_script.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/progress/island_man.h"
 #include "game/ui/popup/popup_window_factory.h"
@@ -324,10 +320,8 @@ engine::Setup gameSetup(const LaunchOptions& options) {
     const bool isRepeatable = options.seconds.has_value(), isPlayed = !isRepeatable && !options.headless;
     auto host = std::make_unique<backstage::LocalHost>(isPlayed ? std::make_unique<backstage::CardStage>(translateCard)
                                                                 : nullptr);
-    setup.beforeFirstScene = {[host = host.get(), isRepeatable] { surround(*host, isRepeatable); },
-                              &TimeSettingAsset::InitLoader, &TSLibraryVestaSound::SoundEnterScript::SoundObjectInit,
-                              &TAMSOR::MoreGame::Initializer::InitLoader, [options] { prepareBegin(options); }};
-    setup.afterFirstScene = {&Initializer::InitLoader};
+    setup.beforeFirstScene = {[host = host.get(), isRepeatable] { surround(*host, isRepeatable); }, &start::prepare,
+                              [options] { prepareBegin(options); }};
     setup.firstScene = "LaunchScene";
     setup.host = std::move(host);
     setup.seed = options.seed;

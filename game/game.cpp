@@ -1,5 +1,7 @@
 #include "game/game.h"
 
+#include "game/foundation/singletons.h"
+
 namespace zr {
 
 void registerGame(engine::Registry& registry) {
@@ -28,6 +30,7 @@ engine::Setup baseSetup() {
                            "AnchorUI", "PopupUI",  "PopupUINewGuide", "PopupUI1",     "PopupUI2",
                            "PopupUI3", "PopupUI4", "PopupUI5",        "Loading",      "Watermark"};
     setup.classes = registerGame;
+    setup.afterFirstScene = {&Initializer::InitLoader};
     return setup;
 }
 

@@ -24,7 +24,7 @@ void registerDevTools(engine::Registry& registry);
 /// All classes of the game that templates, popups and data files create by name.
 void registerGame(engine::Registry& registry);
 
-/// What every start of this game has in common: its id, its sorting layers and its classes.
+/// What every start of this game has in common: its id, its sorting layers, its classes and the start of its managers.
 engine::Setup baseSetup();
 
 }

@@ -24,7 +24,7 @@ struct activityTagInfo {
 ///
 /// One activity of each kind is registered; further ones wait for its end. A new player first gets the beginner
 /// activities, while those of the calendar are put aside.
-class ActivityMan : public ZRMonoSingleton<ActivityMan> {
+class ActivityMan : public ZRMonoSingleton<ActivityMan, endsWithSave(20)> {
 public:
     using Activity = std::shared_ptr<IActivity>;
     using Visitor = std::function<void(const Activity&, int index)>;

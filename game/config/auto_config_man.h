@@ -18,7 +18,7 @@ class SpecialOfferConfig;
 
 /// Tables that features read whole each time they open, ready as lists in file order. All are filled when the manager
 /// is made.
-class AutoConfigMan : public ZRMonoSingleton<AutoConfigMan> {
+class AutoConfigMan : public ZRMonoSingleton<AutoConfigMan, endsWithSave(8)> {
 public:
     std::vector<std::shared_ptr<MapConfig>> mapConfig;  ///< without areas and decorations
     std::vector<const RoundConfigTemplate*> roundsConfig;

@@ -26,7 +26,7 @@ public:
     void unmarshal();
 };
 
-class BonusLevelMan : public ZRMonoSingleton<BonusLevelMan> {
+class BonusLevelMan : public ZRMonoSingleton<BonusLevelMan, endsWithSave(37)> {
 public:
     static constexpr int BONUS_LEVEL = 999;
     int needCoins = 0, playerMinLevel = 0, needCoinsOffset = 0, refreshInterval = 0, maxPlayTime = 0;

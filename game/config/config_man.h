@@ -22,7 +22,7 @@ public:
 
 /// The typed configuration: islands, maps, levels. Loads itself on first use, or over four frames at launch. All ids
 /// are decimal texts. What it hands out is shared and may be kept: a full reload drops the manager, not the records.
-class ConfigMan : public ZRMonoSingleton<ConfigMan> {
+class ConfigMan : public ZRMonoSingleton<ConfigMan, endsWithSave(15)> {
 public:
     std::vector<std::string> isLandList{"1", "2", "3"};
     int maxIslandId = 0;  ///< activity islands do not count

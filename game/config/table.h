@@ -1,6 +1,7 @@
 #pragma once
 #include <initializer_list>
 
+#include "game/config/tables/all.h"
 #include "game/prelude.h"
 
 namespace TAMSOR {
@@ -137,9 +138,31 @@ std::vector<std::string> bracketList(const std::string& text);
 /// The whole number that a text column holds; 0 for an empty one, ParseError for anything else.
 int intOf(std::string_view text);
 
-/// Names a table and its rows; its code is compiled once, in the .cpp beside the header.
-#define GAME_TABLE(Name, Row)       \
+/// Names a table and its rows; `atLaunch(5)` behind them has the launch load it as the fifth. The .cpp beside the header
+/// compiles its code and enters it in `allTables`.
+#ifndef COMPILES_TABLES
+#define GAME_TABLE(Name, Row, ...)  \
     using Name = Table<Row, #Name>; \
     extern template class Table<Row, #Name>;
+#else
+#define GAME_TABLE(Name, Row, ...)    \
+    using Name = Table<Row, #Name>;   \
+    template class Table<Row, #Name>; \
+    static const detail::TableEntry<Name> enter##Name{__VA_ARGS__};
+
+namespace detail {
+template <class T>
+struct TableEntry {
+    explicit TableEntry(int launchPlace = 0) {
+        enterTable({T::kName, &engine::fieldType<std::vector<typename T::Row>>(),
+                    []() -> const void* {
+                        const Ref<T> table = T::Instance();
+                        return table ? &table->data : nullptr;
+                    },
+                    launchPlace});
+    }
+};
+}
+#endif
 
 }

@@ -216,7 +216,7 @@ private:
     engine::OrderedMap<std::string, std::shared_ptr<PoolBase>> poolMap;
 };
 
-class ObjectPoolManager : public zr::ZRMonoSingleton<ObjectPoolManager>, public PoolRegistry {
+class ObjectPoolManager : public zr::ZRMonoSingleton<ObjectPoolManager, zr::endsWithSave(13)>, public PoolRegistry {
 public:
     /// Forgets all pools. Their objects stay as they are and go with their scene.
     void Clear() { forget(); }
@@ -225,7 +225,7 @@ protected:
     void Initialize() override {}
 };
 
-class ObjectPool : public zr::ZRMonoSingleton<ObjectPool>, public PoolRegistry {
+class ObjectPool : public zr::ZRMonoSingleton<ObjectPool, zr::endsWithSave(12)>, public PoolRegistry {
 public:
     template <class T>
     Ref<Pool<T>> CreatePool(const std::string& name, int size, bool /*autoExpand*/ = false) {

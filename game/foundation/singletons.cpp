@@ -7,6 +7,13 @@ void Initializer::InitLoader() {
     TAMSOR::Initializer::InitLoader();
 }
 
+void Initializer::DestroyWithSave() {
+    auto managers = engine::findAll<detail::Manager>(true);
+    std::ranges::stable_sort(managers, {}, [](const auto& manager) { return manager->saveEnd(); });
+    for (const auto& manager : managers)
+        if (manager->saveEnd() != kOutlivesSave) engine::destroy(manager->object());
+}
+
 ObjectRef detail::bootObject(std::string_view name) {
     if (auto found = engine::find(name)) return found;
     return engine::create(std::string(name));

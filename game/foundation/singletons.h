@@ -36,6 +36,7 @@ class Initializer : public detail::SingletonStatus<Initializer> {
 public:
     static void InitLoader();                                         ///< both tables; at start-up
     static void ClearSingletonStatus() { singletonStatus->clear(); }  ///< destroyed managers may be made again
+    static void DestroyWithSave();  ///< all managers that say `endsWithSave`, in their order
 };
 
 }
@@ -48,6 +49,11 @@ public:
 }
 
 namespace zr {
+
+/// What becomes of a manager when a downloaded save replaces the player's: whoever keeps anything of the old one ends.
+/// The places say in which order, with the event bus last; a new manager needs none.
+constexpr int kOutlivesSave = 0;
+consteval int endsWithSave(int place = 43) { return place; }
 
 namespace detail {
 
@@ -76,6 +82,7 @@ ManagerClass& managerClass() {
 class Manager : public engine::Component {
 public:
     void Startup() {}  ///< `X::Instance()->Startup()` makes sure that the manager exists
+    virtual int saveEnd() const { return kOutlivesSave; }
 
 protected:
     virtual void Init() {}  ///< the last step of the awake
@@ -90,7 +97,9 @@ protected:
 /// A manager of the game: one component for the whole run, found or made by its first `Instance()`, under "ZRBoot".
 /// Its set-up goes into `Initialize`, never into the constructor. Ask for the instance at each use: a full reload
 /// replaces it, and while it ends there is none.
-template <class T>
+///
+///     class EnergyMan : public ZRMonoSingleton<EnergyMan, endsWithSave()> {
+template <class T, int saveEndPlace>
 class ZRMonoSingleton : public detail::Manager {
 public:
     static Ref<T> Instance() {
@@ -100,6 +109,7 @@ public:
     }
     static Ref<T> getInstance() { return Instance(); }
     void DestroySelf() { engine::destroy(this->object()); }
+    int saveEnd() const final { return saveEndPlace; }
 
 protected:
     virtual void Initialize() = 0;  ///< once for each instance that `Instance()` found or made

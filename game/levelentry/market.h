@@ -81,7 +81,7 @@ public:
 };
 
 /// The kitchen markets of all maps: saved as a whole with every change.
-class MapmarketController : public ZRMonoSingleton<MapmarketController> {
+class MapmarketController : public ZRMonoSingleton<MapmarketController, endsWithSave(10)> {
 public:
     IslandMarketConfig IslandMarket;
 

@@ -26,7 +26,7 @@ struct UpgradeItemData {
 };
 
 /// What an upgrade of a map's market does.
-class UpgradeMan : public ZRMonoSingleton<UpgradeMan> {
+class UpgradeMan : public ZRMonoSingleton<UpgradeMan, endsWithSave(1)> {
 public:
     std::shared_ptr<MapDataConfig> mapDataConfig;  ///< the map whose upgrades are meant
 

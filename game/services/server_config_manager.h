@@ -29,7 +29,7 @@ struct ServerCalendarConfigList {
 
 /// What the game's management server says: feature switches (once per run), the calendar of live events (every minute)
 /// and whether the player's account is blocked. Without an answer all features are open and there is no calendar.
-class ServerConfigManager : public ZRMonoSingleton<ServerConfigManager> {
+class ServerConfigManager : public ZRMonoSingleton<ServerConfigManager, kOutlivesSave> {
 public:
     using Calendar = std::vector<ServerCalendarConfig>;
     static constexpr int RefreshTime = 60, TIME_OUT = 5;  ///< seconds

@@ -31,7 +31,7 @@ struct AssetsManager {
 
 /// The resource roots that were asked for, and who waits for them. It transfers nothing itself: a root counts as
 /// downloading until `onCompleted` reports its end.
-class DownloaderMan : public ZRMonoSingleton<DownloaderMan> {
+class DownloaderMan : public ZRMonoSingleton<DownloaderMan, kOutlivesSave> {
 public:
     bool isDownloading(const std::string& root) const { return std::ranges::count(_downloadList, root) > 0; }
     /// The last request decides whether a root is in the background, where a failure is not announced.

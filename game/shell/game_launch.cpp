@@ -4,16 +4,7 @@
 #include "engine/ui/graphic.h"
 #include "game/config/config.h"
 #include "game/config/config_man.h"
-#include "game/config/tables/activities.h"
-#include "game/config/tables/general.h"
-#include "game/config/tables/kitchen.h"
-#include "game/config/tables/levels.h"
-#include "game/config/tables/offer_rows.h"
-#include "game/config/tables/reward_rows.h"
-#include "game/config/tables/shop.h"
-#include "game/config/tables/tasks.h"
-#include "game/config/tables/upgrade_rows.h"
-#include "game/config/tables/world_rows.h"
+#include "game/config/tables/all.h"
 #include "game/level/page/cooking_scene.h"
 #include "game/services/account/network_manager.h"
 #include "game/services/account/user_data_manager.h"
@@ -21,7 +12,9 @@
 #include "game/services/analytics/dunlin_track_helper.h"
 #include "game/services/native/qv_application.h"
 #include "game/services/native/ts_native.h"
+#include "game/services/promotion/promote_manager.h"
 #include "game/services/server_config_manager.h"
+#include "game/services/time_setting_asset.h"
 #include "game/shell/application_scene.h"
 #include "game/shell/bundles/asset_bundle_manager.h"
 #include "game/shell/bundles/scene_manager.h"
@@ -30,6 +23,7 @@
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/resources_manager.h"
 #include "game/sound/sound_manager.h"
+#include "game/sound/ts_sound_script.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/game_world.h"
@@ -45,6 +39,12 @@
 
 namespace zr {
 
+void start::prepare() {
+    TimeSettingAsset::InitLoader();
+    TSLibraryVestaSound::SoundEnterScript::SoundObjectInit();
+    TAMSOR::MoreGame::Initializer::InitLoader();
+}
+
 // Steps that are shared
 
 void start::showLogo(const Ref<engine::Image>& logo) {
@@ -54,26 +54,14 @@ void start::showLogo(const Ref<engine::Image>& logo) {
     logo->setNativeSize();
 }
 
-namespace {
-template <class... Tables>
-std::vector<Callback> loadersOf() {
-    return {[] { Tables::Instance(); }...};
-}
-}
-
 engine::Routine start::touchTables() {
-    static const auto loaders =
-        loadersOf<FTEConfigTemplateByte, Task2ConfigTemplateByte, FoodConfigTemplateByte, MapConfigTemplateByte,
-                  LevelConfigTemplateByte, TaskConfigTemplateByte, BoostsConfigTemplateByte,
-                  RecommendedLevelConfigTemplateByte, BattlePassBenefitConfigTemplateByte, TaskBonusConfigTemplateByte,
-                  TaskBonus2ConfigTemplateByte, SpecialOfferConfigTemlateByte, EventConfigTemlateByte,
-                  PiggyBankConfigTemplateByte, EntranceiconConfigTemplateByte, DailybonusConfigTemplateByte,
-                  IapLevelMapTemplateByte, BeginnerGiftPackConfigTemplateByte, LimitGiftPackConfigTemplateByte,
-                  TutorialConfigTemplateByte, TimeLinesConfigTemplateByte, LocaleTemplateByte>();
+    std::multimap<int, const void* (*)()> tables;
+    for (const TableInfo& table : allTables())
+        if (table.launchPlace) tables.emplace(table.launchPlace, table.loaded);
     constexpr size_t kTablesAFrame = 8;  // a few milliseconds together
-    for (size_t i = 0; i < loaders.size(); ++i) {
-        loaders[i]();
-        if (i % kTablesAFrame == 0) co_await engine::nextFrame();
+    for (size_t i = 0; const auto& [place, load] : tables) {
+        load();
+        if (i++ % kTablesAFrame == 0) co_await engine::nextFrame();
     }
 }
 

@@ -79,10 +79,12 @@ protected:
     void onAwake() override;
 };
 
-/// Steps that the launch and the full reload share.
 namespace start {
+void prepare();  ///< the start-up hook of every game, before the first scene
+
+// Steps that the launch and the full reload share
 void showLogo(const Ref<engine::Image>& logo);  ///< in the player's language
-engine::Routine touchTables();                  ///< loads one design table a frame
+engine::Routine touchTables();                  ///< loads the tables marked `atLaunch`, a few a frame
 void loadIslands();                             ///< the level lists of all islands
 void repairNewestLevel();                       ///< an empty one would lock the player out
 PageNumber chooseFirstPage();

@@ -13,7 +13,7 @@ struct CLanguageToFonts {
 
 /// Decides the game's language: the player's choice, else the device's when the game speaks it, else English. Texts,
 /// logos and fonts follow the settings asset, which `SetUserSelectedLanguage` writes it into.
-class LanguageManager : public ZRMonoSingleton<LanguageManager> {
+class LanguageManager : public ZRMonoSingleton<LanguageManager, kOutlivesSave> {
 public:
     engine::OrderedMap<EFontsName, std::string> fontsName;  ///< paths of the font assets
     std::vector<CLanguageToFonts> LanguageToFonts;          ///< the languages of the game

@@ -3,6 +3,7 @@
 #include "engine/ui/graphic.h"
 #include "game/config/config_man.h"
 #include "game/foundation/singletons.h"
+#include "game/monetisation/ads/ad_util.h"
 #include "game/services/account/network_manager.h"
 #include "game/services/account/user_data_manager.h"
 #include "game/services/account/zr_auth_system.h"
@@ -94,64 +95,11 @@ engine::Routine MiddleLoadingScene::Proload(Ref<MiddleLoadingScene> self) {
     if (self) engine::destroyNow(self->object());
 }
 
-namespace {
-/// The managers that hold what the save says, in the order in which they end; the event bus is the last one.
-void destroyManagers() {
-    static constexpr const char* names[] = {"UpgradeMan",
-                                            "AchievementMan",
-                                            "PiggyBankMan",
-                                            "StoreManager",
-                                            "FragmentMan",
-                                            "DiamondMan",
-                                            "RewardsMan",
-                                            "AutoConfigMan",
-                                            "DailyTaskMan",
-                                            "SessionMan",
-                                            "MapmarketController",
-                                            "NewSpecialOfferMan",
-                                            "ObjectPool",
-                                            "ObjectPoolManager",
-                                            "SpecialOfferMan",
-                                            "ConfigMan",
-                                            "GlobalConfig",
-                                            "StorageMan",
-                                            "StorageController",
-                                            "IslandMan",
-                                            "ActivityMan",
-                                            "EnergyMan",
-                                            "GameMan",
-                                            "GameWorld",
-                                            "DunlinTrackHelper",
-                                            "BoostsMan",
-                                            "Timer",
-                                            "AdControlMan",
-                                            "GuiderMan",
-                                            "BannerUtil",
-                                            "InputManager",
-                                            "InputMultiTouchManager",
-                                            "CCActionManager",
-                                            "NewDailyTaskMan",
-                                            "PopupWindowManager",
-                                            "PlayerMan",
-                                            "ZRAreaToolMan",
-                                            "BonusLevelMan",
-                                            "FTEMan",
-                                            "LogicZRImpl",
-                                            "TimeLineMan",
-                                            "CoinMan",
-                                            "RoundsMan",
-                                            "EventDispatcher"};
-    const auto boot = engine::find("ZRBoot");
-    if (!boot) return;
-    for (const char* name : names) engine::destroy(boot->find(name));
-}
-}
-
 engine::Routine MiddleLoadingScene::ClearGameData(Ref<MiddleLoadingScene> self) {
     self->progressTo(0.1f);
     co_await engine::nextFrame();
     co_await engine::seconds(2);
-    destroyManagers();
+    Initializer::DestroyWithSave();
     self->progressTo(0.2f);
     co_await engine::nextFrame();
     co_await engine::seconds(2);
@@ -186,6 +134,7 @@ engine::Routine MiddleLoadingScene::ClearGameData(Ref<MiddleLoadingScene> self) 
 engine::Routine MiddleLoadingScene::secondPhase(Ref<MiddleLoadingScene> self) {
     DunlinTrackHelper::login();
     start::askForOwnedItems();
+    AdUtil::getInstance()->readSave();
     self->progressTo(0.85f);
     GameDataManager::setRunPageName(*sNextScene);
     co_await engine::nextFrame();

@@ -10,7 +10,7 @@ namespace zr {
 enum class LoadingStatus { NONE, START, COMPLETED, FAILED, USED };
 
 /// Where the resources of an island and of a map lie, and how far their download is.
-class ResourceMan : public ZRMonoSingleton<ResourceMan> {
+class ResourceMan : public ZRMonoSingleton<ResourceMan, kOutlivesSave> {
 public:
     static std::string getMapRootDir(int mapId) { return engine::concat(PathConst::MAP_DIR_PREFIX, mapId); }
     static std::string getIslandRootDir(int islandId) { return engine::concat(PathConst::ISLAND_DIR_PREFIX, islandId); }

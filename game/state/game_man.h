@@ -19,7 +19,7 @@ struct GameEnvironment {
 
 /// Leads into a level and out of it: checks and spends the energy, starts and drives the level's state machine, and
 /// brings the player back to the main page.
-class GameMan : public ZRMonoSingleton<GameMan>, public UpdateHandler {
+class GameMan : public ZRMonoSingleton<GameMan, endsWithSave(22)>, public UpdateHandler {
 public:
     std::shared_ptr<GameFSM> fsm;  ///< the running level
     GameEnvironment env;

@@ -20,7 +20,7 @@ enum class EnterMainSceneReason {
 };
 
 /// What the game remembers of the running session between its pages.
-class GameWorld : public ZRMonoSingleton<GameWorld> {
+class GameWorld : public ZRMonoSingleton<GameWorld, endsWithSave(23)> {
 public:
     static constexpr const char* levelPoolname = "levelspPool";
     static constexpr const char* clickPoolname = "clickPool";

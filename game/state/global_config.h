@@ -4,7 +4,7 @@
 namespace zr {
 
 /// The fixed numbers of the game, and one switch.
-class GlobalConfig : public ZRMonoSingleton<GlobalConfig> {
+class GlobalConfig : public ZRMonoSingleton<GlobalConfig, endsWithSave(16)> {
 public:
     // Where everything starts
     static constexpr int firstIslandId = 1;

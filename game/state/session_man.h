@@ -4,7 +4,7 @@
 namespace zr {
 
 /// Marks that last until the app is started again.
-class SessionMan : public ZRMonoSingleton<SessionMan> {
+class SessionMan : public ZRMonoSingleton<SessionMan, endsWithSave(9)> {
 public:
     static constexpr const char* kNextLevelIsFree = "nextLevelIsFree";  ///< a tester enters it for no energy
 
@@ -27,7 +27,7 @@ private:
 };
 
 /// The hourly bonus: there is never one to collect.
-class BonusMan : public ZRMonoSingleton<BonusMan> {
+class BonusMan : public ZRMonoSingleton<BonusMan, kOutlivesSave> {
 public:
     bool isHourlyBonusReadyCollect() const { return false; }
 
@@ -35,7 +35,7 @@ protected:
     void Initialize() override {}
 };
 
-class TeamMan : public ZRMonoSingleton<TeamMan> {
+class TeamMan : public ZRMonoSingleton<TeamMan, kOutlivesSave> {
 public:
     bool isUnlocked() const;  ///< the team feature is open
 

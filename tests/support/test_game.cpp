@@ -11,14 +11,11 @@
 #include "game/foundation/input/input_manager.h"
 #include "game/game.h"
 #include "game/services/analytics/brightmoor_setting_asset.h"
-#include "game/services/promotion/promote_manager.h"
 #include "game/services/service_setting_asset.h"
-#include "game/services/time_setting_asset.h"
 #include "game/shell/game_launch.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/p_base.h"
-#include "game/sound/ts_sound_script.h"
 #include "game/tutorials/level/fte_man.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/events/test_events.h"
@@ -92,9 +89,7 @@ void TestGame::start() {
             return engine::Web::Scripted{.answer = {.networkError = true, .error = "offline"}};
         };
     }
-    TimeSettingAsset::InitLoader();
-    TSLibraryVestaSound::SoundEnterScript::SoundObjectInit();
-    TAMSOR::MoreGame::Initializer::InitLoader();
+    start::prepare();
     *GameLaunchPrefab::begin = {options_.page, options_.level};
     if (!options_.lessons) engine::sceneLoaded().add(skipLessons);
     if (options_.prepare) options_.prepare();

@@ -95,12 +95,12 @@ struct TruckGeneralConfigTemplate {
            reward3, reward4)
 };
 
-GAME_TABLE(EventConfigTemlateByte, EventConfigTemlate)
+GAME_TABLE(EventConfigTemlateByte, EventConfigTemlate, atLaunch(13))
 GAME_TABLE(CollectionactivityConfigTemlateByte, CollectionactivityConfigTemlate)
 GAME_TABLE(MarathonConfigTemplateByte, MarathonConfigTemplate)
 GAME_TABLE(BoostsWinConfigTemplateByte, BoostsWinConfigTemplate)
 GAME_TABLE(BeginnerActivity2ConfigTemlateByte, BeginnerActivity2ConfigTemlate)
-GAME_TABLE(BattlePassBenefitConfigTemplateByte, BattlePassBenefitConfigTemplate)
+GAME_TABLE(BattlePassBenefitConfigTemplateByte, BattlePassBenefitConfigTemplate, atLaunch(9))
 GAME_TABLE(BattlepassRewardConfigTemplateByte, BattlepassRewardConfigTemplate)
 GAME_TABLE(TruckGeneralConfigTemplateByte, TruckGeneralConfigTemplate)
 

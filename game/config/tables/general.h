@@ -89,17 +89,17 @@ struct TutorialConfigTemplate {
     FIELDS(key, note, tips, autoAdjustPos, pos, anim, needFormula, image)
 };
 
-GAME_TABLE(LocaleTemplateByte, LocaleTemplate)
+GAME_TABLE(LocaleTemplateByte, LocaleTemplate, atLaunch(22))
 GAME_TABLE(CommonTemplateByte, CommonTemplate)
 GAME_TABLE(GlobalConfigTemplateByte, GlobalConfigTemplate)
 GAME_TABLE(ABTestGroupConfigTemplateByte, ABTestGroupConfigTemplate)
 GAME_TABLE(AdjustConfigTemplateByte, AdjustConfigTemplate)
 GAME_TABLE(SettingAdsConfigTemplateByte, SettingAdsConfigTemplate)
-GAME_TABLE(IapLevelMapTemplateByte, IapLevelMapTemplate)
-GAME_TABLE(EntranceiconConfigTemplateByte, EntranceiconConfigTemplate)
-GAME_TABLE(RecommendedLevelConfigTemplateByte, RecommendedLevelConfigTemplate)
+GAME_TABLE(IapLevelMapTemplateByte, IapLevelMapTemplate, atLaunch(17))
+GAME_TABLE(EntranceiconConfigTemplateByte, EntranceiconConfigTemplate, atLaunch(15))
+GAME_TABLE(RecommendedLevelConfigTemplateByte, RecommendedLevelConfigTemplate, atLaunch(8))
 GAME_TABLE(NotificationConfigTemplateByte, NotificationConfigTemplate)
-GAME_TABLE(FTEConfigTemplateByte, FTEConfigTemplate)
-GAME_TABLE(TutorialConfigTemplateByte, TutorialConfigTemplate)
+GAME_TABLE(FTEConfigTemplateByte, FTEConfigTemplate, atLaunch(1))
+GAME_TABLE(TutorialConfigTemplateByte, TutorialConfigTemplate, atLaunch(20))
 
 }

@@ -122,7 +122,7 @@ struct AnimAreaConfigTemplate {
     FIELDS(key, mapId, areaId, name, animTimes, supplyAreaIds, adjustZOrder, zOrderOffset, instantMoveAnim, halfAnim)
 };
 
-GAME_TABLE(FoodConfigTemplateByte, FoodConfigTemplate)
+GAME_TABLE(FoodConfigTemplateByte, FoodConfigTemplate, atLaunch(3))
 GAME_TABLE(FormulaConfigTemplateByte, FormulaConfigTemplate)
 GAME_TABLE(CombineNameConfigTemplateByte, CombineNameConfigTemplate)
 GAME_TABLE(FoodGroupConfigTemplateByte, FoodGroupConfigTemplate)

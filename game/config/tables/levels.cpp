@@ -1,8 +1,2 @@
+#define COMPILES_TABLES
 #include "game/config/tables/levels.h"
-
-namespace zr {
-
-template class Table<LevelConfigTemplate, "LevelConfigTemplateByte">;
-template class Table<MapLevelConfigTemplate, "MapLevelConfigTemplateByte">;
-
-}

@@ -36,7 +36,7 @@ struct MapLevelConfigTemplate {
            levelPassValue, timeout, customerCount, minDensity, maxDensity, minSpawn, maxSpawn, bonusDiamond)
 };
 
-GAME_TABLE(LevelConfigTemplateByte, LevelConfigTemplate)
+GAME_TABLE(LevelConfigTemplateByte, LevelConfigTemplate, atLaunch(5))
 GAME_TABLE(MapLevelConfigTemplateByte, MapLevelConfigTemplate)
 
 }

@@ -49,8 +49,8 @@ struct BeginnerGiftPackConfigTemplate {
 /// A step of the looping chain for players who have not paid.
 struct LimitGiftPackConfigTemplate : BeginnerGiftPackConfigTemplate {};
 
-GAME_TABLE(SpecialOfferConfigTemlateByte, SpecialOfferConfigTemlate)
-GAME_TABLE(BeginnerGiftPackConfigTemplateByte, BeginnerGiftPackConfigTemplate)
-GAME_TABLE(LimitGiftPackConfigTemplateByte, LimitGiftPackConfigTemplate)
+GAME_TABLE(SpecialOfferConfigTemlateByte, SpecialOfferConfigTemlate, atLaunch(12))
+GAME_TABLE(BeginnerGiftPackConfigTemplateByte, BeginnerGiftPackConfigTemplate, atLaunch(18))
+GAME_TABLE(LimitGiftPackConfigTemplateByte, LimitGiftPackConfigTemplate, atLaunch(19))
 
 }

@@ -41,7 +41,7 @@ struct RewardAdConfigTemplate {
            limitPerDayCoeffect, firstreward, reward, canReclaim, activity, idfaLimit)
 };
 
-GAME_TABLE(BoostsConfigTemplateByte, BoostsConfigTemplate)
+GAME_TABLE(BoostsConfigTemplateByte, BoostsConfigTemplate, atLaunch(7))
 GAME_TABLE(RewardConfigTemplateByte, RewardConfigTemplate)
 GAME_TABLE(RewardMapConfigTemplateByte, RewardMapConfigTemplate)
 GAME_TABLE(RewardAdConfigTemplateByte, RewardAdConfigTemplate)

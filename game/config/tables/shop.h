@@ -53,8 +53,8 @@ struct DailybonusConfigTemplate {
 };
 
 GAME_TABLE(ShopConfigTemplateByte, ShopConfigTemplate)
-GAME_TABLE(PiggyBankConfigTemplateByte, PiggyBankConfigTemplate)
+GAME_TABLE(PiggyBankConfigTemplateByte, PiggyBankConfigTemplate, atLaunch(14))
 GAME_TABLE(TurnTableConfigTemplateByte, TurnTableConfigTemplate)
-GAME_TABLE(DailybonusConfigTemplateByte, DailybonusConfigTemplate)
+GAME_TABLE(DailybonusConfigTemplateByte, DailybonusConfigTemplate, atLaunch(16))
 
 }

@@ -105,10 +105,10 @@ struct AchievementConfigTemplate {
     FIELDS(key, type, title, desc, targets, arg1, coinSteps, diamondSteps, arg3)
 };
 
-GAME_TABLE(Task2ConfigTemplateByte, Task2ConfigTemplate)
-GAME_TABLE(TaskBonus2ConfigTemplateByte, TaskBonus2ConfigTemplate)
-GAME_TABLE(TaskConfigTemplateByte, TaskConfigTemplate)
-GAME_TABLE(TaskBonusConfigTemplateByte, TaskBonusConfigTemplate)
+GAME_TABLE(Task2ConfigTemplateByte, Task2ConfigTemplate, atLaunch(2))
+GAME_TABLE(TaskBonus2ConfigTemplateByte, TaskBonus2ConfigTemplate, atLaunch(11))
+GAME_TABLE(TaskConfigTemplateByte, TaskConfigTemplate, atLaunch(6))
+GAME_TABLE(TaskBonusConfigTemplateByte, TaskBonusConfigTemplate, atLaunch(10))
 GAME_TABLE(AchievementConfigTemplateByte, AchievementConfigTemplate)
 
 }

@@ -86,14 +86,14 @@ struct MapTimeLineTemplate {
 };
 
 GAME_TABLE(IslandConfigTemplateByte, IslandConfigTemplate)
-GAME_TABLE(MapConfigTemplateByte, MapConfigTemplate)
+GAME_TABLE(MapConfigTemplateByte, MapConfigTemplate, atLaunch(4))
 GAME_TABLE(MapCommonConfigTemplateByte, MapCommonConfigTemplate)
 GAME_TABLE(MapSupplyConfigTemplateByte, MapSupplyConfigTemplate)
 GAME_TABLE(DecorationConfigTemplateByte, DecorationConfigTemplate)
 GAME_TABLE(DecorationBindConfigTemplateByte, DecorationBindConfigTemplate)
 GAME_TABLE(RoundConfigTemplateByte, RoundConfigTemplate)
 GAME_TABLE(MapRewardConfigTemplateByte, MapRewardConfigTemplate)
-GAME_TABLE(TimeLinesConfigTemplateByte, TimeLinesConfigTemplate)
+GAME_TABLE(TimeLinesConfigTemplateByte, TimeLinesConfigTemplate, atLaunch(21))
 GAME_TABLE(MapTimeLineTemplateByte, MapTimeLineTemplate)
 
 }

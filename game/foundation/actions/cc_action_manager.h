@@ -6,7 +6,7 @@ namespace zr {
 
 /// Steps all running actions once per frame. Inside an action's callback everything here may be called: what is added
 /// to the same object still steps in this frame, what is removed never steps again.
-class CCActionManager : public ZRMonoSingleton<CCActionManager> {
+class CCActionManager : public ZRMonoSingleton<CCActionManager, endsWithSave(32)> {
 public:
     using Target = const ObjectRef&;
 

@@ -15,7 +15,7 @@ class MouseEffect;
 
 /// Taps on things in the world that lie under no canvas: begin, moves, end, and click, told to the
 /// `CustomEventTriggerListener` of the collider that was pressed. A tap on nothing sparkles.
-class InputManager : public ZRMonoSingleton<InputManager> {
+class InputManager : public ZRMonoSingleton<InputManager, endsWithSave(30)> {
 public:
     /// Off: neither world nor canvases hear any pointer. For flows that nothing may interrupt; who switches it off is
     /// the one who switches it on again.
@@ -54,7 +54,7 @@ Once<> touchOff(engine::Component* page);
 
 /// Tells `CustomMultiTouchEventTriggerListener`s where each finger goes down. A finger on a canvas ends the frame's
 /// look.
-class InputMultiTouchManager : public ZRMonoSingleton<InputMultiTouchManager> {
+class InputMultiTouchManager : public ZRMonoSingleton<InputMultiTouchManager, endsWithSave(31)> {
 public:
     static bool TryRayCastCollider(engine::Vec3 screen, Ref<engine::Collider2D>& collider);
 

@@ -20,7 +20,7 @@ struct ZRToolData {
 };
 
 /// Holds the layout of the kitchen that is played. An unknown key has position and scale zero.
-class ZRAreaToolMan : public ZRMonoSingleton<ZRAreaToolMan> {
+class ZRAreaToolMan : public ZRMonoSingleton<ZRAreaToolMan, endsWithSave(36)> {
 public:
     std::optional<ZRToolData> toolData;
 

@@ -12,7 +12,7 @@ struct DDAConfig;
 
 /// The numbers of a level as this player gets them. Asks the difficulty scheme that the player's A/B group enables;
 /// without one, each answer is the level's own.
-class PlayerMan : public ZRMonoSingleton<PlayerMan> {
+class PlayerMan : public ZRMonoSingleton<PlayerMan, endsWithSave(35)> {
 public:
     std::string group;                       ///< of the difficulty test; "b" and "d" go by tries
     const std::unique_ptr<DDAMan> ddaMan;    ///< by hand speed

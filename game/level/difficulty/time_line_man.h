@@ -33,7 +33,7 @@ struct RetFoodWeights {
 };
 
 /// Generates the customers of a level from its numbers and its map's food weights, in the maps that want that.
-class TimeLineMan : public ZRMonoSingleton<TimeLineMan> {
+class TimeLineMan : public ZRMonoSingleton<TimeLineMan, endsWithSave(40)> {
 public:
     enum class WIN_TYPE { COIN, DISH, LIKE };
     enum class LEVEL_TYPE { CUSTOMER, TIME };

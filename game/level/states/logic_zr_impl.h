@@ -11,7 +11,7 @@ enum class NewDailyTaskType;
 
 /// Where a level meets the rest of the game: writes its result into the save and tells tasks, achievements and
 /// activities about it.
-class LogicZRImpl : public ZRMonoSingleton<LogicZRImpl> {
+class LogicZRImpl : public ZRMonoSingleton<LogicZRImpl, endsWithSave(39)> {
 public:
     int failCountBefore = 0;
 

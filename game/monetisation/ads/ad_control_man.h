@@ -33,7 +33,7 @@ struct AdConfig : AdPlaceConfig {
 
 /// The rules of advertising: when an interstitial may come, where a video may be offered, and what it pays. The day's
 /// counts begin anew at local midnight.
-class AdControlMan : public ZRMonoSingleton<AdControlMan> {
+class AdControlMan : public ZRMonoSingleton<AdControlMan, endsWithSave(27)> {
 public:
     engine::OrderedMap<int, SettingAdsConfig> _adSettings;  ///< by `AdPlaceType`
     engine::OrderedMap<int, AdConfig> _rewadAds;            ///< by `RewardAdPlaceType`

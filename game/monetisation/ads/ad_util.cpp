@@ -33,7 +33,7 @@ void track(ERewardVideoType kind, AdState state, AdsFailReason reason = AdsFailR
 
 }
 
-void AdUtil::Initialize() {
+void AdUtil::readSave() {
     if (StoreManager::getInstance()->storeSavedData.accumulatedPaymentUS > 0) RemoveAd();
     adSave = StorageMan::getInstance()->GetAdCountData();
 }

@@ -6,8 +6,9 @@
 namespace zr {
 
 /// Asks the host for adverts and hands its answers to whoever asked. One request of each kind is kept at a time.
-/// Whether an advert may come at all is decided before, by `AdControlMan`.
-class AdUtil : public ZRMonoSingleton<AdUtil> {
+/// Whether an advert may come at all is decided before, by `AdControlMan`. It outlives a restored save, since an advert
+/// may be running, and reads the new one.
+class AdUtil : public ZRMonoSingleton<AdUtil, kOutlivesSave> {
 public:
     using VideoEvent = std::function<void(const std::string& platform)>;
     using VideoClosed = std::function<void(bool isRewarded, const std::string& platform)>;
@@ -25,6 +26,7 @@ public:
     VideoEvent InterstitialVideoClickHandle, RewardedVideoStartHandle, RewardVideoClickHandle, BannerClickHandle;
     VideoClosed RewardedVideoCloseHandle;
 
+    void readSave();                      ///< at first, and again after a restored one
     bool CanShowAd() const;               ///< interstitials and the banner
     void RemoveAd();                      ///< those two, for good
     engine::Vec2 GetAdsRealSize() const;  ///< of the banner
@@ -40,7 +42,7 @@ public:
                            VideoEvent myRewardVideoClick = {});
 
 protected:
-    void Initialize() override;
+    void Initialize() override { readSave(); }
     void onFirstFrame() override;
     void onDestroy() override;
 

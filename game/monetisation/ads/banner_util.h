@@ -6,7 +6,7 @@ namespace zr {
 enum class BannerAdsPosition { Top, Bottom };
 
 /// The banner at an edge of the screen. What is anchored to that edge makes way for it.
-class BannerUtil : public ZRMonoSingleton<BannerUtil> {
+class BannerUtil : public ZRMonoSingleton<BannerUtil, endsWithSave(29)> {
 public:
     // Sizes and places as the host knows them
     static constexpr char ADSIZE_BANNER = '1', ADSIZE_IAB_MRECT = '2', ADSIZE_IAB_BANNER = '3',

@@ -36,7 +36,7 @@ struct PackageProduct {
 };
 
 /// Knows all that is for sale, starts purchases, turns what was paid for into goods and shows them arriving.
-class StoreManager : public ZRMonoSingleton<StoreManager> {
+class StoreManager : public ZRMonoSingleton<StoreManager, endsWithSave(4)> {
 public:
     using Product = std::shared_ptr<ShopProduct>;
     using Offer = std::shared_ptr<const SpecialOfferConfig>;

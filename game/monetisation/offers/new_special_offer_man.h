@@ -11,7 +11,7 @@ struct NewOffer {
 };
 
 /// The chains of offers.
-class NewSpecialOfferMan : public ZRMonoSingleton<NewSpecialOfferMan> {
+class NewSpecialOfferMan : public ZRMonoSingleton<NewSpecialOfferMan, endsWithSave(11)> {
 public:
     std::string group;
     engine::OrderedMap<NewSpecialOfferType, std::shared_ptr<BaseOfferExpert>> experts;

@@ -31,7 +31,7 @@ struct SpecialOfferData {
 
 /// The offers of the table, and which packages and activity offers among them are open. The chains have their own
 /// rules: see `NewSpecialOfferMan`.
-class SpecialOfferMan : public ZRMonoSingleton<SpecialOfferMan> {
+class SpecialOfferMan : public ZRMonoSingleton<SpecialOfferMan, endsWithSave(14)> {
 public:
     static constexpr int CONDITION_PAY_INTERVAL = 14, CONDITION_RECOMMOND_INTERVAL = 7;  ///< days
     bool enableMaxBuySubGroup = false;  ///< offers share their limit only within a sub-group

@@ -24,7 +24,7 @@ public:
 
 /// Counts what the player does towards the achievements. `arg1` narrows a type down: the boost, the combo stage, the
 /// name of the food.
-class AchievementMan : public ZRMonoSingleton<AchievementMan> {
+class AchievementMan : public ZRMonoSingleton<AchievementMan, endsWithSave(2)> {
 public:
     AchievementConfig cfg;
     Ref<PopAchievement> pController;  ///< the list, while it is open

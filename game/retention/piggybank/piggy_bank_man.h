@@ -13,7 +13,7 @@ struct piggyBankData;
 
 /// The piggy bank: won levels fill it with gems, which the player may buy while it runs and once it holds its base.
 /// The HUD starts one bank after the other, with a rest between them.
-class PiggyBankMan : public ZRMonoSingleton<PiggyBankMan> {
+class PiggyBankMan : public ZRMonoSingleton<PiggyBankMan, endsWithSave(3)> {
 public:
     using List = piggyBankConfig::List;
     static constexpr const char* PIGGY_BANK_RES = "piggybank_opt";

@@ -14,7 +14,7 @@ struct DailyTaskType {
 
 /// The four daily tasks and their chest. Every twelve hours each slot draws a task from its own group; play anywhere
 /// counts for them. Their state is `StorageData::task`.
-class NewDailyTaskMan : public ZRMonoSingleton<NewDailyTaskMan> {
+class NewDailyTaskMan : public ZRMonoSingleton<NewDailyTaskMan, endsWithSave(33)> {
 public:
     using Config = std::shared_ptr<NewDailyTaskConfig>;
     static constexpr int slotCount = 4;

@@ -12,7 +12,7 @@ struct AuthInfo {
 
 /// Signs the player in: on one platform the host does all of it, on the other two it hands over an id token for the
 /// sign-in provider. Every outcome goes to `loginCallback`; nothing is tried again.
-class FireAuthManager : public ZRMonoSingleton<FireAuthManager> {
+class FireAuthManager : public ZRMonoSingleton<FireAuthManager, kOutlivesSave> {
 public:
     static constexpr int _ACTION_VOID_SOCIAL_FACEBOOK_LOGIN = 21203, _ACTION_VOID_SOCIAL_OPEN_FACEBOOK_PAGE = 21204,
                          _ACTION_VOID_SOCIAL_FACEBOOK_LOGOUT = 21205, LOGIN_GOOGLE = 7550, LOGIN_FACEBOOK = 7551;

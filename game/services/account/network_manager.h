@@ -18,7 +18,7 @@ struct AuthInfo;
 /// The player's account and its cloud save. The server holds one save for each account, stamped with the time of its
 /// upload. While that stamp is the one that this device stored, the device uploads; any other save is the player's to
 /// choose or to give up. Outlives the full reload.
-class NetworkManager : public ZRMonoSingleton<NetworkManager> {
+class NetworkManager : public ZRMonoSingleton<NetworkManager, kOutlivesSave> {
 public:
     static constexpr int TIME_OUT = 20;  ///< seconds
     /// Seconds of running game for the host's sign-in. An answer after that still signs the player in.

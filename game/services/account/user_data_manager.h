@@ -4,7 +4,7 @@
 namespace zr {
 
 /// Turns all preferences into the text of a cloud save and back, and owns the small preferences of the account.
-class UserDataManager : public ZRMonoSingleton<UserDataManager> {
+class UserDataManager : public ZRMonoSingleton<UserDataManager, kOutlivesSave> {
 public:
     static constexpr int game_id = 1;  ///< at the game-centre server
 

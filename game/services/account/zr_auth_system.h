@@ -7,7 +7,7 @@ enum class ZRAuthLoginPlatform { None, FaceBook, Google, Apple };
 ENGINE_ENUM(ZRAuthLoginPlatform, None, FaceBook, Google, Apple)
 
 /// Who is signed in. Kept in the preferences, but for the display name.
-class ZRAuthSystem : public ZRMonoSingleton<ZRAuthSystem> {
+class ZRAuthSystem : public ZRMonoSingleton<ZRAuthSystem, kOutlivesSave> {
 public:
     ZRAuthLoginPlatform LoginState = ZRAuthLoginPlatform::None;
     std::string UserId, LoginName;

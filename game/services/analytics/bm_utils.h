@@ -35,7 +35,7 @@ enum class BMPowerSource { UI = 51, LevelStart, Retry };
 
 /// What analytics events need to know and their senders cannot see: where the player came from, and how long the level
 /// was really played. One screen sets a source, the event that follows reads it.
-class BMUtils : public ZRMonoSingleton<BMUtils> {
+class BMUtils : public ZRMonoSingleton<BMUtils, kOutlivesSave> {
 public:
     enum class IapAction { Start = 1, Success, Failed };
     enum class IapFailedReason { Cancel = 1, PayFailed, Restore };

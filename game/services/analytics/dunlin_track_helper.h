@@ -74,7 +74,7 @@ enum class EAiHelpEntrance { contactBtn, rateUs, blockAccount };
 
 /// What the player does, told to the behaviour tracker. Events that take no level report the newest one; without a
 /// level only a purchase is sent.
-class DunlinTrackHelper : public ZRMonoSingleton<DunlinTrackHelper> {
+class DunlinTrackHelper : public ZRMonoSingleton<DunlinTrackHelper, endsWithSave(24)> {
 public:
     using Dic = engine::OrderedMap<std::string, engine::Any>;
 

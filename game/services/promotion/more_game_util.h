@@ -4,7 +4,7 @@
 namespace zr {
 
 /// Puts the more-games button above the popups of the page that asks for it. Starts cross-promotion.
-class MoreGameUtil : public ZRMonoSingleton<MoreGameUtil> {
+class MoreGameUtil : public ZRMonoSingleton<MoreGameUtil, kOutlivesSave> {
 public:
     bool IsShowMoreGame() const;  ///< false until the promotion service has sent games
     void ShowMiniGameMoreGame();

@@ -5,7 +5,7 @@
 namespace zr {
 
 /// The way to customer support. Before its screen opens, the staff are told who is writing and why.
-class AiHelperMono : public ZRMonoSingleton<AiHelperMono> {
+class AiHelperMono : public ZRMonoSingleton<AiHelperMono, kOutlivesSave> {
 public:
     static constexpr const char* defaultLanguage = "English";
     EAiHelpEntrance currentEntrance = EAiHelpEntrance::contactBtn;  ///< where it was last opened from

@@ -23,7 +23,7 @@ struct BOOST_STATUS {
 
 /// The boosts outside the kitchen: what the player owns, what is chosen for the next level, and which of them cost
 /// nothing for a while.
-class BoostsMan : public ZRMonoSingleton<BoostsMan> {
+class BoostsMan : public ZRMonoSingleton<BoostsMan, endsWithSave(25)> {
 public:
     std::vector<std::shared_ptr<BoostConfig>> boostConfigList;
     engine::OrderedMap<BoostType, std::shared_ptr<BoostConfig>> boostConfigMap;

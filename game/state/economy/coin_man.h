@@ -4,7 +4,7 @@
 namespace zr {
 
 /// The coins of the current island, and how coins look.
-class CoinMan : public ZRMonoSingleton<CoinMan> {
+class CoinMan : public ZRMonoSingleton<CoinMan, endsWithSave(41)> {
 public:
     int coinIslandId = 0;  ///< the island whose coins the currency bar shows; 0: the current one
     int nCoinForLastLevel = 0, nIslandIdForLastLevel = 0;  ///< earned in the last level, until the main page shows them
@@ -41,7 +41,7 @@ private:
     std::string _getCoinEffectName(const std::string& baseName, int island) const;
 };
 
-class DiamondMan : public ZRMonoSingleton<DiamondMan> {
+class DiamondMan : public ZRMonoSingleton<DiamondMan, endsWithSave(6)> {
 public:
     int nDiamondForLastLevel = 0;  ///< gems earned in the last level, until the main page shows them
 

@@ -9,7 +9,7 @@ enum class PowerState { NotStart, NotSetFull, SetFull, Unlimited };
 /// The player's energy. Below the cap one comes back every quarter of an hour; while energy is unlimited nothing is
 /// spent and nothing changes. The count goes with the displayed balance, and the actual one is raised by grants at
 /// once.
-class EnergyMan : public ZRMonoSingleton<EnergyMan> {
+class EnergyMan : public ZRMonoSingleton<EnergyMan, endsWithSave(21)> {
 public:
     static constexpr int powerAddOnceSeconds = 900;
     static constexpr int RefreshInterval = 20;  ///< frames between two countdowns

@@ -25,7 +25,7 @@ struct TaskRewardTypeResult {
 /// The one place where a reward becomes balances, boosts or time. Rewards are texts ("[101,50#302,1]": 50 gems and one
 /// energy), rolls of the reward table, or lists. Texts also come from servers and old saves: what cannot be read is
 /// left out with a log line.
-class RewardsMan : public ZRMonoSingleton<RewardsMan> {
+class RewardsMan : public ZRMonoSingleton<RewardsMan, endsWithSave(7)> {
 public:
     using Cfg = std::shared_ptr<RewardCfg>;
 

@@ -9,7 +9,7 @@ using EventListener = engine::Handler<const engine::Any&>;
 /// The game's event bus. Whoever changes shared state announces it here, and all who care are called at once, the
 /// oldest subscription first, before the announcement returns. A listener that throws ends the dispatch. The game
 /// itself uses the checked functions below.
-class EventDispatcher : public ZRMonoSingleton<EventDispatcher> {
+class EventDispatcher : public ZRMonoSingleton<EventDispatcher, endsWithSave(44)> {
 public:
     /// A listener is subscribed to an event at most once; subscribing again moves it to the end. One that is added
     /// during a dispatch hears the next one, one that is removed still hears the running one.

@@ -18,7 +18,7 @@ public:
 
 /// The clock of a running level. Everything in the level moves with it, so that a popup which pauses it freezes the
 /// level as a whole. It is steady: changes of the device's clock do not reach it.
-class Timer : public ZRMonoSingleton<Timer> {
+class Timer : public ZRMonoSingleton<Timer, endsWithSave(26)> {
 public:
     void start();  ///< from 0; forgets the pending actions
     void stop();   ///< forgets the handlers too

@@ -16,7 +16,7 @@ struct LevelSearch {
 
 /// The world: which island and map the player looks at, what lies where, and what to play next. The structure itself is
 /// the configuration's. Unknown ids give none.
-class IslandMan : public ZRMonoSingleton<IslandMan> {
+class IslandMan : public ZRMonoSingleton<IslandMan, endsWithSave(19)> {
 public:
     using Level = std::shared_ptr<LevelConfig>;
 

@@ -5,7 +5,7 @@
 namespace zr {
 
 /// The rounds: runs of levels, each closed by a box that opens with enough fragments and leads to the next round.
-class RoundsMan : public ZRMonoSingleton<RoundsMan> {
+class RoundsMan : public ZRMonoSingleton<RoundsMan, endsWithSave(42)> {
 public:
     using Round = std::shared_ptr<RoundConfig>;
     std::vector<Round> roundConfigList;
@@ -65,7 +65,7 @@ private:
 };
 
 /// The fragments of the current round: levels that carry one, and those that were passed.
-class FragmentMan : public ZRMonoSingleton<FragmentMan> {
+class FragmentMan : public ZRMonoSingleton<FragmentMan, endsWithSave(5)> {
 public:
     std::string collectingLevel;  ///< the level whose fragment is on its way; "" for none
 

@@ -1,6 +1,5 @@
 #include "game/state/save/login_save.h"
 
-#include "game/config/config.h"
 #include "game/config/tables/general.h"
 #include "game/foundation/util/game_util.h"
 #include "game/retention/achievements/achievement_man.h"

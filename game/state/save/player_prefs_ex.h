@@ -43,7 +43,7 @@ public:
 };
 
 /// The same by the type of the value.
-class StorageController : public ZRMonoSingleton<StorageController> {
+class StorageController : public ZRMonoSingleton<StorageController, endsWithSave(18)> {
 public:
     void setItem(const std::string& key, const std::string& value) { PlayerPrefsEx::SetString(key, value); }
     void setItem(const std::string& key, const char* value) { PlayerPrefsEx::SetString(key, value); }

@@ -15,7 +15,7 @@
 namespace zr {
 
 /// The player's save: everything that outlives a run, but for balances and small preferences. It is made of the features'
-/// parts (see `SavePart`). Every operation that changes something writes that key to the preferences at once;
+/// parts (see `SavePart`). Every operation that changes something writes its key to the preferences at once;
 /// `initFromJson` reads all of them back when a page starts. Whoever changes a member directly calls `save` with its key.
 class StorageData final : public ProgressSave,
                           public BoostSave,

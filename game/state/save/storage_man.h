@@ -4,9 +4,8 @@
 
 namespace zr {
 
-/// Owns the save record and knows the preference key of each of its parts. There is no moment of saving: every part is
-/// written as soon as it changes.
-class StorageMan : public ZRMonoSingleton<StorageMan>, public SavedParts {
+/// Owns the save record. There is no moment of saving: every part is written as soon as it changes.
+class StorageMan : public ZRMonoSingleton<StorageMan, endsWithSave(17)>, public SavedParts {
 public:
     void addGuiderStep(GuiderStep step);  ///< not written yet: see `StorageData::saveGuiderStep`
 

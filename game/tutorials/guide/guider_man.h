@@ -11,7 +11,7 @@ class UserGuidPopup;
 
 /// The one door through which tutorials drive the guide overlay, and the keeper of the finished guide steps. The
 /// overlay belongs to the page; without one, all that would show or hide something does nothing.
-class GuiderMan : public ZRMonoSingleton<GuiderMan> {
+class GuiderMan : public ZRMonoSingleton<GuiderMan, endsWithSave(28)> {
 public:
     bool isExecuting = false;  ///< a guide is on the screen; no advert interrupts it
     bool isShowGuide = true;

@@ -48,7 +48,7 @@ constexpr int kCombo = 18, kSecondCombo = 19, kBeforeStart = 846;
 /// through `inputEvent`, so after each step that it applies another tutorial may be running, or none.
 ///
 /// A tutorial that the level's end or a replay cuts off is not saved, and gives back all that its steps held.
-class FTEMan : public ZRMonoSingleton<FTEMan>, public UpdateHandler {
+class FTEMan : public ZRMonoSingleton<FTEMan, endsWithSave(38)>, public UpdateHandler {
 public:
     using Tutorial = std::shared_ptr<FTEConfig>;
 

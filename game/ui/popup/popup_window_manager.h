@@ -30,7 +30,7 @@ private:
 
 /// A second stack of dialogs, with one shade below the highest that asked for it. The game opens none on it: pages make
 /// the shade, and page switches close what is open.
-class PopupWindowManager : public ZRMonoSingleton<PopupWindowManager> {
+class PopupWindowManager : public ZRMonoSingleton<PopupWindowManager, endsWithSave(34)> {
 public:
     using Dialog = Ref<PopupWindow::PopupWindowBase>;
     enum class AnimType { NONE, SCALE };

@@ -82,7 +82,7 @@ protected:
 };
 
 /// Large tablets would draw fewer pixels; this drawing has no such setting, so the figure is only told.
-class Tamsor2DURP : public ZRMonoSingleton<Tamsor2DURP> {
+class Tamsor2DURP : public ZRMonoSingleton<Tamsor2DURP, kOutlivesSave> {
 public:
     float ModifyURPRenderScale();
 

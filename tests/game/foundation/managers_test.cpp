@@ -15,7 +15,7 @@ namespace {
 
 std::vector<std::string> trace;
 
-class Pantry : public ZRMonoSingleton<Pantry> {
+class Pantry : public ZRMonoSingleton<Pantry, endsWithSave()> {
 public:
     int jars = 0;
 
@@ -27,7 +27,7 @@ protected:
     }
 };
 
-class Cellar : public ZRMonoSingleton<Cellar> {
+class Cellar : public ZRMonoSingleton<Cellar, endsWithSave()> {
 protected:
     void Initialize() override {}
 };
@@ -65,6 +65,24 @@ TEST_F(SingletonTest, AreMadeOnceStayAwayAfterTheirEndAndComeBackFreshWhenCleare
     Initializer::ClearSingletonStatus();
     EXPECT_EQ(Pantry::Instance()->jars, 0);
     EXPECT_EQ(take(), (Trace{"init", "initialize"}));
+}
+
+template <int place>
+class Shelf : public ZRMonoSingleton<Shelf<place>, place> {
+protected:
+    void Initialize() override {}
+    void onDestroy() override { trace.push_back(toText(place)); }
+};
+
+TEST_F(SingletonTest, EndWithTheSaveInTheOrderOfTheirPlacesUnlessTheyOutliveIt) {
+    Shelf<endsWithSave(44)>::Instance();
+    Shelf<endsWithSave()>::Instance();
+    Shelf<kOutlivesSave>::Instance();
+    Shelf<endsWithSave(2)>::Instance();
+    Shelf<endsWithSave(1)>::Instance();
+    Initializer::DestroyWithSave();
+    engine.step();
+    EXPECT_EQ(take(), (Trace{"1", "2", "43", "44"}));
 }
 
 TEST_F(SingletonTest, WithAnEndOfTheirOwnComeBackAtOnce) {

@@ -2,6 +2,7 @@
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "game/foundation/input/input_manager.h"
+#include "game/monetisation/ads/ad_util.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
@@ -151,6 +152,9 @@ TEST(FullReload, WithClearingEndsOnAPageWithFreshManagers) {
     TestGame game("Main");
     const engine::Ref<StorageMan> saved = StorageMan::getInstance();
     const engine::Ref<EventDispatcher> bus = EventDispatcher::getInstance();
+    AdCountSave adverts = saved->GetAdCountData();
+    adverts.interstitialVideoRealPlayCount = 5;
+    saved->SaveAdCountData(adverts);  // as if it were downloaded: the advert front does not know it yet
     const size_t before = game.engine().log().size();
     MiddleLoadingScene::GotoScene(2, true);
     game.step();
@@ -162,6 +166,7 @@ TEST(FullReload, WithClearingEndsOnAPageWithFreshManagers) {
     EXPECT_EQ(game.page(), "P001_Chef") << "the first level was never passed";
     EXPECT_FALSE(saved || bus);
     EXPECT_TRUE(StorageMan::getInstance() && EventDispatcher::getInstance());
+    EXPECT_EQ(AdUtil::getInstance()->adSave.interstitialVideoRealPlayCount, 5);
     LoadingScene::GotoScene("Main");
     game.step();
     game.waitForPage();
