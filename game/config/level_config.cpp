@@ -10,36 +10,9 @@
 namespace zr {
 
 void LevelConfig::unmarshal(const LevelConfigTemplate& row) {
+    row.fill(*this);
     levelId = row.key;
     originMapId = engine::toText(intOf(levelId) / 1000);
-    mapId = row.mapId;
-    unlockFragment = row.unlockFragment;
-    shuffleTimeline = row.shuffleTimeline;
-    overlappedDefaultPatience = row.overlappedDefaultPatience;
-    levelPassType = row.levelPassType;
-    levelPassValue = row.levelPassValue;
-    newFoodId = row.newFoodId;
-    bonusDiamond = row.bonusDiamond;
-    levelFailType = row.levelFailType;
-    timeout = row.timeout;
-    isHard = row.isHard;
-    customerCount = row.customerCount;
-    maxDensity = row.maxDensity;
-    maxSpawn = row.maxSpawn;
-    minSpawn = row.minSpawn;
-    handSpeed = row.handSpeed;
-    foodWeightFix = row.foodWeightFix;
-    minDensity = row.minDensity;
-    chefChallenge = row.chefChallenge;
-    partyCoins = row.partyCoins;
-    localThreshold = row.localThreshold;
-    localSize = row.localSize;
-    subId = row.subId;
-    cookerType = row.cookerType;
-    cookerLevel = row.cookerLevel;
-    lvNum = row.lvNum;
-    lockedFoods = row.lockedFoods;
-    vipProbability = row.vipProbability;
     shuffleCustomer = shuffleTimeline != 1;
     logLevelId = refLevelId;
     readPatience(row.overlappedRangePatience);
@@ -49,7 +22,6 @@ void LevelConfig::unmarshal(const LevelConfigTemplate& row) {
     if (items.size() == levels.size())
         for (size_t i = 0; i < items.size(); ++i) upgradeLevelMap.set(items[i], levels[i]);
 
-    dynamicFoodweightTryTimes = bracketList(row.dynamicFoodweightTryTimes);
     const std::string* weights[] = {&row.dynamicFoodweightWeight1, &row.dynamicFoodweightWeight2,
                                     &row.dynamicFoodweightWeight3};
     for (size_t i = 0; i < std::min(dynamicFoodweightTryTimes.size(), std::size(weights)); ++i)
@@ -57,20 +29,9 @@ void LevelConfig::unmarshal(const LevelConfigTemplate& row) {
 }
 
 void LevelConfig::unmarshal(const MapLevelConfigTemplate& row) {
+    row.fill(*this);
     levelId = row.key;
     originMapId = engine::toText(intOf(levelId) / 1000);
-    mapId = row.mapId;
-    unlockFragment = row.unlockFragment;
-    shuffleTimeline = row.shuffleTimeline;
-    levelPassType = row.levelPassType;
-    levelPassValue = row.levelPassValue;
-    bonusDiamond = row.bonusDiamond;
-    timeout = row.timeout;
-    customerCount = row.customerCount;
-    maxDensity = float(row.maxDensity);
-    maxSpawn = float(row.maxSpawn);
-    minSpawn = float(row.minSpawn);
-    minDensity = row.minDensity;
     shuffleCustomer = shuffleTimeline != 1;
     logLevelId = refLevelId;
     readPatience(row.overlappedRangePatience);

@@ -14,15 +14,8 @@ RewardCfg::RewardCfg(const std::string& id) {
 }
 
 void RewardCfg::unmarshal(const BoostsConfigTemplate& row) {
+    row.fill(*this);
     id = row.key;
-    name = row.name;
-    imagePath = row.imagePath;
-    image = row.image;
-    bigImage = row.bigImage;
-    title = row.title;
-    type = row.type;
-    parameter = row.parameter;
-    displayOrder = row.displayOrder;
     island.clear();
 }
 
@@ -43,23 +36,11 @@ std::string Reward::getCountDesc() const {
 }
 
 void BoostConfig::unmarshal(const BoostsConfigTemplate& row) {
+    row.fill(*this);
     const auto& names = engine::enumNames<BoostType>();
     id = BoostType(names.valueOf(row.key).value_or(engine::tryParseInt(row.key).value_or(0)));
-    name = row.name;
-    duration = row.duration;
-    unlockLevel = row.unlockLevel;
-    guideLevel = row.guideLevel;
     oneCostDiamond = row.buy1CostDiamond;
-    costDiamond = row.costDiamond;
-    buyCount = row.buyCount;
-    image = row.image;
     imagepath = row.imagePath;
-    imageLocked = row.imageLocked;
-    canBuy = row.canBuy;
-    desc = row.desc;
-    order = row.order;
-    mapTag = row.mapTag;
-    discount = row.discount;
 }
 
 std::shared_ptr<ShopProduct> BoostConfig::getShopProduct() const {

@@ -138,6 +138,30 @@ std::vector<std::string> bracketList(const std::string& text);
 /// The whole number that a text column holds; 0 for an empty one, ParseError for anything else.
 int intOf(std::string_view text);
 
+namespace detail {
+template <class From, class To>
+void takeColumn(const From& column, To& member) {
+    if constexpr (std::is_same_v<To, std::vector<std::string>>)
+        member = bracketList(column);
+    else if constexpr (std::is_integral_v<To> && std::is_same_v<From, std::string>)
+        member = intOf(column);
+    else if constexpr (std::is_scalar_v<To> || std::is_same_v<To, std::string>)
+        member = To(column);
+}
+}
+
+/// The field list of a row that becomes a typed record. `row.fill(record)` copies each column into the record's member
+/// of the same name, if there is one: "[a,b]" becomes a list of texts, a text a whole number, a number a bool or an
+/// enumeration. A member of any other class is left to the record.
+#define COLUMNS(...)                                  \
+    FIELDS(__VA_ARGS__)                               \
+    template <class Record>                           \
+    void fill(Record& record) const {                 \
+        ENGINE_EACH(TAKE_COLUMN, record, __VA_ARGS__) \
+    }
+#define TAKE_COLUMN(record, column) \
+    if constexpr (requires { record.column; }) zr::detail::takeColumn(column, record.column);
+
 /// Names a table and its rows; `atLaunch(5)` behind them has the launch load it as the fifth. The .cpp beside the header
 /// compiles its code and enters it in `allTables`.
 #ifndef COMPILES_TABLES

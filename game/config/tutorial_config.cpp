@@ -6,15 +6,12 @@
 namespace zr {
 
 void TutorialConfig::unmarshal(const TutorialConfigTemplate& row) {
+    row.fill(*this);
     id = row.key;
-    note = row.note;
-    tips = row.tips;
     const std::vector<std::string> place = bracketList(row.pos);
     pos = place.size() == 2 ? engine::Vec2(GameUtil::floatParse(place[0]), GameUtil::floatParse(place[1]))
                             : engine::Vec2();
-    anim = row.anim;
     needFormula = row.needFormula == 1;
-    image = row.image;
     autoAujustPos = row.autoAdjustPos;
 }
 

@@ -5,20 +5,7 @@
 namespace zr {
 
 void UpgradeConfig::unmarshal(const UpgradeConfigTemplate& row) {
-    id = row.id;
-    level = row.level;
-    namekey = row.namekey;
-    name = row.name;
-    image = row.image;
-    type = UpgradeType(row.type);
-    areaIds = bracketList(row.areaIds);
-    foodIds = bracketList(row.foodIds);
-    cash = row.cash;
-    diamond = row.diamond;
-    unlockLevelId = row.unlockLevelId;
-    recommendLevel = row.recommendLevel;
-    recommendPriority = row.recommendPriority;
-    showPriority = row.showPriority;
+    row.fill(*this);
     mapId = row.mapid;
 }
 
@@ -30,14 +17,9 @@ std::shared_ptr<UpgradeConfig> UpgradeConfigBundle::getConfig(int level) const {
 void RegionUnlockConfig::unmarshal(const RegionUnlockConfigTemplate& row) {
     id = intOf(row.key);
     if (row.level.empty()) row.level = "[0]";
-    level = bracketList(row.level);
-    levelRange = bracketList(row.levelRange);
+    row.fill(*this);
 }
 
-void LevelUnlockConfig::unmarshal(const LevelUnlockConfigTemplate& row) {
-    upgradeId = row.upgradeId;
-    level = row.level;
-    levelId = row.levelId;
-}
+void LevelUnlockConfig::unmarshal(const LevelUnlockConfigTemplate& row) { row.fill(*this); }
 
 }

@@ -7,25 +7,15 @@
 namespace zr {
 
 void MapCommonConfig::unmarshal(const MapCommonConfigTemplate& row) {
+    row.fill(*this);
     mapId = row.key.substr(row.key.find(':') + 1);
-    mapMusic = row.mapMusic;
-    priority = row.priority;
-    upgradeImage = row.upgradeImage;
     dynamicTimeLine = row.dynamicTimeLine > 0;
     spawnMode = row.spawnMode > 0;
 }
 
 void IslandConfig::unmarshal(const IslandConfigTemplate& row) {
+    row.fill(*this);
     islandId = row.key;
-    islandName = row.islandName;
-    islandIcon = row.islandIcon;
-    initiallyUnlocked = row.initiallyUnlocked;
-    unlockImage = row.unlockImage;
-    debug = row.debug;
-    centerLocked = row.centerLocked;
-    activity = row.activity;
-    islandMusic = row.islandMusic;
-    coinEffect = row.coinEffect;
     imagpath = row.imagePath;
 }
 
@@ -51,26 +41,13 @@ std::shared_ptr<MapCommonConfig> IslandConfig::GetNextMap(const std::string& map
     return mapCommonConfigs.end() - map > 1 ? map[1] : nullptr;
 }
 
-void MapDecorationConfig::unmarshal(const DecorationConfigTemplate& row) {
-    decorationId = row.decorationId;
-    srcList = bracketList(row.srcList);
-}
+void MapDecorationConfig::unmarshal(const DecorationConfigTemplate& row) { row.fill(*this); }
 
-void MapDecorationBindConfig::unmarshal(const DecorationBindConfigTemplate& row) {
-    decorationId = row.decorationId;
-    limitType = MapDecorationLimitType(row.limitType);
-    limitValue = row.limitValue;
-    bindType = MapDecorationBindType(row.bindType);
-    bindAreaVisible = row.bindAreaVisible;
-    bindValue = bracketList(row.bindValue);
-}
+void MapDecorationBindConfig::unmarshal(const DecorationBindConfigTemplate& row) { row.fill(*this); }
 
 void MapConfig::unmarshal(const MapConfigTemplate& row) {
+    row.fill(*this);
     id = row.key;
-    islandId = row.islandId;
-    levelCount = row.levelCount;
-    levelBegin = row.levelBegin;
-    levelEnd = row.levelEnd;
     forEachRow<MapSupplyConfigTemplateByte>([this](const MapSupplyConfigTemplate& area) {
         if (area.mapId != mapId) return;
         auto config = std::make_shared<MapSupplyConfig>();
@@ -86,13 +63,9 @@ void MapConfig::unmarshal(const MapConfigTemplate& row) {
 }
 
 void RoundConfig::unmarshal(const RoundConfigTemplate& row) {
+    row.fill(*this);
     id = row.key;
     levelRegion = engine::split(engine::replaceAll(engine::replaceAll(row.levelRegion, "[", ""), "]", ""), ",");
-    unlockFragmentCount = row.unlockFragmentCount;
-    mapId = row.mapId;
-    islandId = row.islandId;
-    totalLevelCount = row.totalLevelCount;
-    roundboxReward = row.roundboxReward;
 }
 
 bool RoundConfig::isInRound(const std::string& levelId) const {

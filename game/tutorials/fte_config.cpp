@@ -67,15 +67,11 @@ std::shared_ptr<FTEConfig> FTEConfig::create() {
 }
 
 void FTEConfig::unmarshal(const FTEConfigTemplate& row) {
-    fteId = row.fteId;
+    row.fill(*this);
     initEvent = std::make_shared<FTEInitEvent>(fromCell<FTEInitEvent>(row.initEvent));
     triggerEvent = std::make_shared<FTEEvent>(fromCell<FTEEvent>(row.triggerEvent));
     stepList = fromCell<std::vector<std::shared_ptr<FTEStepConfig>>>(row.stepList);
     fteUnForcedBMInfo = fromCell<std::vector<FTEUnForcedBMInfo>>(row.unForcedBMInfo);
-    temp = row.temp;
-    foodsInOrder = bracketList(row.foodsInOrder);
-    clearGuide = row.clearGuide;
-    startTime = row.startTime;
     repeatGuide = canAutoServe = lowerZOrder = 0;
 }
 

@@ -8,7 +8,7 @@ struct CustomerAvatarTemplate {
     std::string key, name, prefab, localPosition;
     float scale = 0;
     std::string audioHappy, audioAngry;
-    FIELDS(key, name, prefab, localPosition, scale, audioHappy, audioAngry)
+    COLUMNS(key, name, prefab, localPosition, scale, audioHappy, audioAngry)
 };
 
 /// The rules of patience and tips; the first row counts.

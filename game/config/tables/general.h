@@ -37,7 +37,7 @@ struct AdjustConfigTemplate {
 struct SettingAdsConfigTemplate {
     std::string key, placeId, desc;
     int showInterval = 0, showAfterNewBee = 0;
-    FIELDS(key, placeId, desc, showInterval, showAfterNewBee)
+    COLUMNS(key, placeId, desc, showInterval, showAfterNewBee)
 };
 
 /// The ladder of purchase levels, ascending.
@@ -76,7 +76,7 @@ struct FTEConfigTemplate {
     int fteId = 0;
     std::string initEvent, triggerEvent, unForcedBMInfo, stepList, temp, foodsInOrder;
     int clearGuide = 0, startTime = 0;
-    FIELDS(key, fteId, initEvent, triggerEvent, unForcedBMInfo, stepList, temp, foodsInOrder, clearGuide, startTime)
+    COLUMNS(key, fteId, initEvent, triggerEvent, unForcedBMInfo, stepList, temp, foodsInOrder, clearGuide, startTime)
 };
 
 /// The tips that tutorials show.
@@ -86,7 +86,7 @@ struct TutorialConfigTemplate {
     std::string pos, anim;
     int needFormula = 0;
     std::string image;
-    FIELDS(key, note, tips, autoAdjustPos, pos, anim, needFormula, image)
+    COLUMNS(key, note, tips, autoAdjustPos, pos, anim, needFormula, image)
 };
 
 GAME_TABLE(LocaleTemplateByte, LocaleTemplate, atLaunch(22))

@@ -30,12 +30,12 @@ struct FoodConfigTemplate {
     int noEnterTrayAnim = 0, originalCount = 0, limit = 0;
     std::string tutorialImage;
     float scaleInSpare = 0;
-    FIELDS(key, mapId, name, type, level, servable, guideHintId, cookingCcbUpgradeId, cookingCcb, cookingParticle,
-           image, price, scaleInTray, scaleInTheCombineDialog, scaleInOrder, scaleInBuffer, offsetY, audio,
-           orderCombineFoodPrefab, combinePoint, orderPlateAreaId, orderPlateImage, orderImage, ingredients_order,
-           ccbImage, hungPoint, formulaId, ingredients, useCombineImage, maxCookCount, image2, hungPoint2,
-           hungPointOrderImage, maxScaleInTray, transitionImage, noRobotPrepare, ccbOrderImage, noEnterTrayAnim,
-           originalCount, limit, tutorialImage, scaleInSpare)
+    COLUMNS(key, mapId, name, type, level, servable, guideHintId, cookingCcbUpgradeId, cookingCcb, cookingParticle,
+            image, price, scaleInTray, scaleInTheCombineDialog, scaleInOrder, scaleInBuffer, offsetY, audio,
+            orderCombineFoodPrefab, combinePoint, orderPlateAreaId, orderPlateImage, orderImage, ingredients_order,
+            ccbImage, hungPoint, formulaId, ingredients, useCombineImage, maxCookCount, image2, hungPoint2,
+            hungPointOrderImage, maxScaleInTray, transitionImage, noRobotPrepare, ccbOrderImage, noEnterTrayAnim,
+            originalCount, limit, tutorialImage, scaleInSpare)
 };
 
 /// What makes what.
@@ -44,7 +44,7 @@ struct FormulaConfigTemplate {
     int output = 0, autoApply = 0;  ///< applied by itself on a tray, or only by a cooker or by hand
     std::string ingredients, priority, priceWeights;
     int output2 = 0, output3 = 0, output4 = 0;
-    FIELDS(key, mapId, id, output, autoApply, ingredients, priority, priceWeights, output2, output3, output4)
+    COLUMNS(key, mapId, id, output, autoApply, ingredients, priority, priceWeights, output2, output3, output4)
 };
 
 /// Pictures of a dish that depend on the upgrade levels of what is in it. An input id below 0 asks for nothing.
@@ -53,8 +53,8 @@ struct CombineNameConfigTemplate {
     int inputLevel1 = 0, inputId1 = 0, inputLevel2 = 0, inputId2 = 0, inputLevel3 = 0, inputId3 = 0, inputLevel4 = 0,
         inputId4 = 0, outputId = 0;
     std::string outputImage, outputOrderImage;  ///< without brackets
-    FIELDS(key, inputLevel1, inputId1, inputLevel2, inputId2, inputLevel3, inputId3, inputLevel4, inputId4, outputId,
-           outputImage, outputOrderImage)
+    COLUMNS(key, inputLevel1, inputId1, inputLevel2, inputId2, inputLevel3, inputId3, inputLevel4, inputId4, outputId,
+            outputImage, outputOrderImage)
 };
 
 /// Weights by which generated orders choose a group of foods, then a food.
@@ -82,10 +82,10 @@ struct CookAreaConfigTemplate {
     std::string bindDishAreas, cookTypeParam;
     int autoGatherCanCombine = 0;
     std::string name;
-    FIELDS(key, mapId, areaId, supplyMaterial, autoStart, autoGatherCount, phaseTime1, phaseFormulaId1, phaseTime2,
-           phaseFormulaId2, audioBegin, audioWork, audioEnd, audioBurnt, audioPutToTray, audioWorkStop,
-           effectInstantCook, actionInstantCook, gatherCount, foodToDishOnly, throwable, recook, cookType,
-           bindDishAreas, cookTypeParam, autoGatherCanCombine, name)
+    COLUMNS(key, mapId, areaId, supplyMaterial, autoStart, autoGatherCount, phaseTime1, phaseFormulaId1, phaseTime2,
+            phaseFormulaId2, audioBegin, audioWork, audioEnd, audioBurnt, audioPutToTray, audioWorkStop,
+            effectInstantCook, actionInstantCook, gatherCount, foodToDishOnly, throwable, recook, cookType,
+            bindDishAreas, cookTypeParam, autoGatherCanCombine, name)
 };
 
 /// A bin or a shelf of one ready food.
@@ -97,29 +97,29 @@ struct DishAreaConfigTemplate {
     int originalCount = 0;
     std::string status;
     int duration = 0, combineFirst = 0;
-    FIELDS(key, mapId, areaId, supplyMaterial, limit, audioClickFood, audioFoodShow, originalCount, status, duration,
-           combineFirst)
+    COLUMNS(key, mapId, areaId, supplyMaterial, limit, audioClickFood, audioFoodShow, originalCount, status, duration,
+            combineFirst)
 };
 
 /// A tray, on which foods wait and combine.
 struct TrayAreaConfigTemplate {
     std::string key, mapId, areaId, supplyMaterials, bindCookAreas, combineOneMaterial, destroyFoodId, destroyTime;
     int autoToCook = 0, noThrow = 0;
-    FIELDS(key, mapId, areaId, supplyMaterials, bindCookAreas, combineOneMaterial, destroyFoodId, destroyTime,
-           autoToCook, noThrow)
+    COLUMNS(key, mapId, areaId, supplyMaterials, bindCookAreas, combineOneMaterial, destroyFoodId, destroyTime,
+            autoToCook, noThrow)
 };
 
 /// A slot where a food can be parked.
 struct SpareAreaConfigTemplate {
     std::string key, mapId, areaId, supplyMaterials;
-    FIELDS(key, mapId, areaId, supplyMaterials)
+    COLUMNS(key, mapId, areaId, supplyMaterials)
 };
 
 /// A worker who goes to the areas that cook.
 struct AnimAreaConfigTemplate {
     std::string key, mapId, areaId, name, animTimes, supplyAreaIds;
     int adjustZOrder = 0, zOrderOffset = 0, instantMoveAnim = 0, halfAnim = 0;
-    FIELDS(key, mapId, areaId, name, animTimes, supplyAreaIds, adjustZOrder, zOrderOffset, instantMoveAnim, halfAnim)
+    COLUMNS(key, mapId, areaId, name, animTimes, supplyAreaIds, adjustZOrder, zOrderOffset, instantMoveAnim, halfAnim)
 };
 
 GAME_TABLE(FoodConfigTemplateByte, FoodConfigTemplate, atLaunch(3))

@@ -17,11 +17,11 @@ struct LevelConfigTemplate {
     int lvNum = 0;
     std::string lockedFoods, overlappedRangePatience;
     int vipProbability = 0;
-    FIELDS(key, mapId, unlockFragment, shuffleTimeline, overlappedDefaultPatience, levelPassType, levelPassValue,
-           timeout, newFoodId, bonusDiamond, levelFailType, isHard, customerCount, minDensity, maxDensity, maxSpawn,
-           minSpawn, handSpeed, foodWeightFix, chefChallenge, partyCoins, localThreshold, localSize, subId, cookerType,
-           cookerLevel, dynamicFoodweightTryTimes, dynamicFoodweightWeight1, dynamicFoodweightWeight2,
-           dynamicFoodweightWeight3, lvNum, lockedFoods, overlappedRangePatience, vipProbability)
+    COLUMNS(key, mapId, unlockFragment, shuffleTimeline, overlappedDefaultPatience, levelPassType, levelPassValue,
+            timeout, newFoodId, bonusDiamond, levelFailType, isHard, customerCount, minDensity, maxDensity, maxSpawn,
+            minSpawn, handSpeed, foodWeightFix, chefChallenge, partyCoins, localThreshold, localSize, subId, cookerType,
+            cookerLevel, dynamicFoodweightTryTimes, dynamicFoodweightWeight1, dynamicFoodweightWeight2,
+            dynamicFoodweightWeight3, lvNum, lockedFoods, overlappedRangePatience, vipProbability)
 };
 
 /// The bonus level of a map, map × 1000 + 999.
@@ -32,8 +32,8 @@ struct MapLevelConfigTemplate {
     int levelPassType = 0, levelPassValue = 0, timeout = 0, customerCount = 0;
     float minDensity = 0;
     int maxDensity = 0, minSpawn = 0, maxSpawn = 0, bonusDiamond = 0;
-    FIELDS(key, mapId, unlockFragment, shuffleTimeline, overlappedRangePatience, levelFailTypes, levelPassType,
-           levelPassValue, timeout, customerCount, minDensity, maxDensity, minSpawn, maxSpawn, bonusDiamond)
+    COLUMNS(key, mapId, unlockFragment, shuffleTimeline, overlappedRangePatience, levelFailTypes, levelPassType,
+            levelPassValue, timeout, customerCount, minDensity, maxDensity, minSpawn, maxSpawn, bonusDiamond)
 };
 
 GAME_TABLE(LevelConfigTemplateByte, LevelConfigTemplate, atLaunch(5))

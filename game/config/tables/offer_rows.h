@@ -30,10 +30,10 @@ struct SpecialOfferConfigTemlate {
     std::string activityName, iapLevel;
     int maxBuySubGroup = 0, maxOfferCount = 0, cdTime = 0;
     std::string icon;
-    FIELDS(key, note, offerType, shopItemId, group, productType, product_id, useServerCfg, hide, startTime, endTime,
-           shareMaxBuyCountGroup, ipaLevelShareId, duration, loop, openType, openTypeParam, title, mainSceneClickIcon,
-           popupWindowOnMainSceneStart, desc, discount, originPrice, curPrice, reward, rewardshow, collectType,
-           discountDisplay, diamondNotEnough, activityName, iapLevel, maxBuySubGroup, maxOfferCount, cdTime, icon)
+    COLUMNS(key, note, offerType, shopItemId, group, productType, product_id, useServerCfg, hide, startTime, endTime,
+            shareMaxBuyCountGroup, ipaLevelShareId, duration, loop, openType, openTypeParam, title, mainSceneClickIcon,
+            popupWindowOnMainSceneStart, desc, discount, originPrice, curPrice, reward, rewardshow, collectType,
+            discountDisplay, diamondNotEnough, activityName, iapLevel, maxBuySubGroup, maxOfferCount, cdTime, icon)
 };
 
 /// A step of the offer chain for new players.

@@ -13,9 +13,9 @@ struct BoostsConfigTemplate {
     std::string imagePath, image, imageLocked, bigImage;
     int canBuy = 0, order = 0, displayOrder = 0, showBag = 0, mapTag = 0, discount = 0, parameter = 0;
     std::string title;
-    FIELDS(key, descCn, name, desc, type, duration, unlockLevel, guideLevel, buy1CostDiamond, buyCount, costDiamond,
-           imagePath, image, imageLocked, bigImage, canBuy, order, displayOrder, showBag, mapTag, discount, parameter,
-           title)
+    COLUMNS(key, descCn, name, desc, type, duration, unlockLevel, guideLevel, buy1CostDiamond, buyCount, costDiamond,
+            imagePath, image, imageLocked, bigImage, canBuy, order, displayOrder, showBag, mapTag, discount, parameter,
+            title)
 };
 
 /// A roll of rewards: one by weight (1), all (2), all with a random count (3), one by weight with a random count (4).
@@ -37,8 +37,8 @@ struct RewardAdConfigTemplate {
     int showInterval = 0, condition = 0, limitPerDay = 0, limitPerDayLow = 0, limitPerDayPaid = 0;
     std::string limitPerDayCoeffect, firstreward, reward;
     int canReclaim = 0, activity = 0, idfaLimit = 0;
-    FIELDS(key, placeId, desc, showInterval, condition, limitPerDay, limitPerDayLow, limitPerDayPaid,
-           limitPerDayCoeffect, firstreward, reward, canReclaim, activity, idfaLimit)
+    COLUMNS(key, placeId, desc, showInterval, condition, limitPerDay, limitPerDayLow, limitPerDayPaid,
+            limitPerDayCoeffect, firstreward, reward, canReclaim, activity, idfaLimit)
 };
 
 GAME_TABLE(BoostsConfigTemplateByte, BoostsConfigTemplate, atLaunch(7))

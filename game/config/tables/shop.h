@@ -15,8 +15,8 @@ struct ShopConfigTemplate {
     int productType = 0;  ///< a `StoreType`
     std::string title, image;
     int showInShop = 0, order = 0;
-    FIELDS(key, note, name, description, is_activity_package, reward, addreward, additionalrewardWhenFirstBuy, price,
-           discount, product_id, isBest, isPopular, icon, productType, title, image, showInShop, order)
+    COLUMNS(key, note, name, description, is_activity_package, reward, addreward, additionalrewardWhenFirstBuy, price,
+            discount, product_id, isBest, isPopular, icon, productType, title, image, showInShop, order)
 };
 
 /// A piggy bank, keyed by its local id. The bracketed lists have one entry for each bank level.
@@ -31,8 +31,8 @@ struct PiggyBankConfigTemplate {
     std::string compatibleActivity;
     int pushStrategy = 0;
     std::string iapLevel;
-    FIELDS(key, unlockLevel, open, uiRes, entranceIcon, Base, limit, baseFactor, limitFactor, maxBuyCount, shopItemId,
-           bonusDiamond, pinkLevelValid, compatibleActivity, pushStrategy, iapLevel)
+    COLUMNS(key, unlockLevel, open, uiRes, entranceIcon, Base, limit, baseFactor, limitFactor, maxBuyCount, shopItemId,
+            bonusDiamond, pinkLevelValid, compatibleActivity, pushStrategy, iapLevel)
 };
 
 /// The six prizes of the lucky wheel and how likely they are for each kind of player.

@@ -65,7 +65,7 @@ struct Task2ConfigTemplate {
     int probability = 0;
     std::string image;
     int type = 0, Goto = 0, valid = 0, condition = 0;
-    FIELDS(key, tasktype, count, name, desc, reward, probability, image, type, Goto, valid, condition)
+    COLUMNS(key, tasktype, count, name, desc, reward, probability, image, type, Goto, valid, condition)
 };
 
 /// How a reward of the final chest looks.

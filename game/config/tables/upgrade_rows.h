@@ -18,9 +18,9 @@ struct UpgradeConfigTemplate {
     int recommendLevel = 0, recommendPriority = 0, showPriority = 0;
     std::string areaIds;
     int unlockLevelId = 0;  ///< of the level-1 row; 0: follows from the areas and foods
-    FIELDS(key, id, level, mapid, name, namekey, iamgePath, image, viewPosition, Scale, Station, InsideScale,
-           InsideStation, type, foodIds, cash, diamond, recommendLevel, recommendPriority, showPriority, areaIds,
-           unlockLevelId)
+    COLUMNS(key, id, level, mapid, name, namekey, iamgePath, image, viewPosition, Scale, Station, InsideScale,
+            InsideStation, type, foodIds, cash, diamond, recommendLevel, recommendPriority, showPriority, areaIds,
+            unlockLevelId)
 };
 
 /// A kitchen area that is not open from the start.
@@ -28,14 +28,14 @@ struct RegionUnlockConfigTemplate {
     std::string key, mapId;
     mutable std::string level;  ///< an empty one is written out as "[0]" when the map is built
     std::string levelRange, levelId;
-    FIELDS(key, mapId, level, levelRange, levelId)
+    COLUMNS(key, mapId, level, levelRange, levelId)
 };
 
 /// An upgrade level that every level from `levelId` on starts with, whatever was bought.
 struct LevelUnlockConfigTemplate {
     std::string key;
     int upgradeId = 0, level = 0, levelId = 0;
-    FIELDS(key, upgradeId, level, levelId)
+    COLUMNS(key, upgradeId, level, levelId)
 };
 
 GAME_TABLE(UpgradeConfigTemplateByte, UpgradeConfigTemplate)

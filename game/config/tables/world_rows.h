@@ -11,8 +11,8 @@ struct IslandConfigTemplate {
     int activity = 0;  ///< not 0: outside the ordinary chain of islands
     std::string islandMusic;
     int coinEffect = 0;
-    FIELDS(key, islandName, imagePath, islandIcon, initiallyUnlocked, unlockImage, debug, centerLocked, activity,
-           islandMusic, coinEffect)
+    COLUMNS(key, islandName, imagePath, islandIcon, initiallyUnlocked, unlockImage, debug, centerLocked, activity,
+            islandMusic, coinEffect)
 };
 
 /// The display numbers of a map's slots on the island page, the end excluded.
@@ -20,7 +20,7 @@ struct MapConfigTemplate {
     std::string key, islandId;
     int levelCount = 0;
     std::string levelBegin, levelEnd;
-    FIELDS(key, islandId, levelCount, levelBegin, levelEnd)
+    COLUMNS(key, islandId, levelCount, levelBegin, levelEnd)
 };
 
 /// Keyed by "island" + island id + ":" + map id.
@@ -29,21 +29,21 @@ struct MapCommonConfigTemplate {
     int priority = 0;
     std::string upgradeImage;
     int dynamicTimeLine = 0, spawnMode = 0;
-    FIELDS(key, mapMusic, priority, upgradeImage, dynamicTimeLine, spawnMode)
+    COLUMNS(key, mapMusic, priority, upgradeImage, dynamicTimeLine, spawnMode)
 };
 
 /// One area of a kitchen, keyed by its id; the rows stand in board order.
 struct MapSupplyConfigTemplate {
     std::string key, mapId, ccbName, areaName;
     int zorder = 0;
-    FIELDS(key, mapId, ccbName, areaName, zorder)
+    COLUMNS(key, mapId, ccbName, areaName, zorder)
 };
 
 struct DecorationConfigTemplate {
     std::string key;
     int mapId = 0, decorationId = 0;
     std::string srcList;
-    FIELDS(key, mapId, decorationId, srcList)
+    COLUMNS(key, mapId, decorationId, srcList)
 };
 
 /// When a decoration is there, and which of its pictures shows.
@@ -51,7 +51,7 @@ struct DecorationBindConfigTemplate {
     std::string key;
     int mapId = 0, decorationId = 0, limitType = 0, limitValue = 0, bindAreaVisible = 0, bindType = 0;
     std::string bindValue;
-    FIELDS(key, mapId, decorationId, limitType, limitValue, bindAreaVisible, bindType, bindValue)
+    COLUMNS(key, mapId, decorationId, limitType, limitValue, bindAreaVisible, bindType, bindValue)
 };
 
 struct RoundConfigTemplate {
@@ -60,7 +60,7 @@ struct RoundConfigTemplate {
     std::string mapId, islandId;
     int totalLevelCount = 0;  ///< display numbers up to the end of this round
     std::string roundboxReward;
-    FIELDS(key, levelRegion, unlockFragmentCount, mapId, islandId, totalLevelCount, roundboxReward)
+    COLUMNS(key, levelRegion, unlockFragmentCount, mapId, islandId, totalLevelCount, roundboxReward)
 };
 
 /// What opening a map's market pays.

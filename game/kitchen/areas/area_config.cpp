@@ -29,29 +29,11 @@ float Phase::getPhaseTime(int level) const {
 }
 
 void CookComponentConfig::unmarshal(const CookAreaConfigTemplate& row) {
+    row.fill(*this);
     type = AreaComponentType::COOK;
-    mapId = row.mapId;
-    name = row.name;
-    areaId = intOf(row.areaId);
-    supplyMaterial = intOf(row.supplyMaterial);
-    cookType = row.cookType;
-    autoStart = row.autoStart != 0;
     autoGatherCount = countText(row.autoGatherCount, "0");
     gatherCount = countText(row.gatherCount, "1");
     cookTypeParam = countText(row.cookTypeParam, "0");
-    audioBegin = row.audioBegin;
-    audioWork = row.audioWork;
-    audioEnd = row.audioEnd;
-    audioBurnt = row.audioBurnt;
-    audioPutToTray = row.audioPutToTray;
-    audioWorkStop = row.audioWorkStop;
-    effectInstantCook = row.effectInstantCook;
-    actionInstantCook = row.actionInstantCook;
-    throwable = row.throwable != 0;
-    foodToDishOnly = row.foodToDishOnly != 0;
-    autoGatherCanCombine = row.autoGatherCanCombine != 0;
-    bindDishAreas = bracketList(row.bindDishAreas);
-    recook = row.recook;
 
     phases.clear();
     const auto add = [this](const std::string& time, int formulaId) {
@@ -69,30 +51,13 @@ int CookComponentConfig::getGatherCount(int level) const { return countOf(gather
 int CookComponentConfig::getCookTypeParam(int level) const { return countOf(cookTypeParam, level); }
 
 void DishComponentConfig::unmarshal(const DishAreaConfigTemplate& row) {
+    row.fill(*this);
     type = AreaComponentType::DISH;
-    mapId = row.mapId;
-    areaId = intOf(row.areaId);
-    supplyMaterial = row.supplyMaterial;
-    limit = row.limit;
-    originalCount = row.originalCount;
-    status = row.status;
-    duration = row.duration;
-    combineFirst = row.combineFirst;
-    audioClickFood = row.audioClickFood;
-    audioFoodShow = row.audioFoodShow;
 }
 
 void TrayComponentConfig::unmarshal(const TrayAreaConfigTemplate& row) {
+    row.fill(*this);
     type = AreaComponentType::TRAY;
-    mapId = row.mapId;
-    areaId = intOf(row.areaId);
-    supplyMaterials = bracketList(row.supplyMaterials);
-    bindCookAreas = bracketList(row.bindCookAreas);
-    autoToCook = row.autoToCook;
-    destroyFoodId = bracketList(row.destroyFoodId);
-    destroyTime = bracketList(row.destroyTime);
-    noThrow = row.noThrow;
-    combineOneMaterial = row.combineOneMaterial;
 }
 
 int TrayComponentConfig::getDestroyTime(int level) const {
@@ -100,23 +65,13 @@ int TrayComponentConfig::getDestroyTime(int level) const {
 }
 
 void SpareComponentConfig::unmarshal(const SpareAreaConfigTemplate& row) {
+    row.fill(*this);
     type = AreaComponentType::SPARE;
-    mapId = row.mapId;
-    areaId = intOf(row.areaId);
-    supplyMaterials = bracketList(row.supplyMaterials);
 }
 
 void AnimComponentConfig::unmarshal(const AnimAreaConfigTemplate& row) {
+    row.fill(*this);
     type = AreaComponentType::ANIM;
-    mapId = row.mapId;
-    name = row.name;
-    areaId = intOf(row.areaId);
-    animTimes = bracketList(row.animTimes);
-    supplyAreaIds = bracketList(row.supplyAreaIds);
-    instantMoveAnim = row.instantMoveAnim != 0;
-    adjustZOrder = row.adjustZOrder != 0;
-    zOrderOffset = row.zOrderOffset;
-    halfAnim = row.halfAnim != 0;
 }
 
 float AnimComponentConfig::getAnimTime(int stage) const {
@@ -124,11 +79,8 @@ float AnimComponentConfig::getAnimTime(int stage) const {
 }
 
 void MapSupplyConfig::unmarshal(const MapSupplyConfigTemplate& row) {
-    mapId = row.mapId;
+    row.fill(*this);
     areaId = intOf(row.key);
-    areaName = row.areaName;
-    ccbName = row.ccbName;
-    zorder = row.zorder;
 }
 
 }

@@ -12,50 +12,13 @@ std::string entryOfLevel(const std::vector<std::string>& list, int level) {
 }
 
 void FoodConfig::unmarshal(const FoodConfigTemplate& row) {
+    row.fill(*this);
     id = row.key;
-    mapId = row.mapId;
-    level = bracketList(row.level);
-    name = row.name;
-    type = row.type;
-    image = bracketList(row.image);
-    image2 = bracketList(row.image2);
-    transitionImage = bracketList(row.transitionImage);
-    tutorialImage = bracketList(row.tutorialImage);
-    ccbImage = bracketList(row.ccbImage);
-    orderImage = bracketList(row.orderImage);
-    ccbOrderImage = bracketList(row.ccbOrderImage);
-    hungPointOrderImage = bracketList(row.hungPointOrderImage);
-    price = bracketList(row.price);
-    ingredients = bracketList(row.ingredients);
-    ingredients_order = bracketList(row.ingredients_order);
-    formulaId = row.formulaId;
-    cookingCcbUpgradeId = row.cookingCcbUpgradeId;
     cookingCCB = bracketList(row.cookingCcb);
     cookingEffect = bracketList(row.cookingParticle);
-    orderPlateAreaId = row.orderPlateAreaId;
-    orderPlateImage = bracketList(row.orderPlateImage);
-    scaleInTray = row.scaleInTray;
-    scaleInSpare = row.scaleInSpare;
-    scaleInTheCombineDialog = row.scaleInTheCombineDialog;
-    scaleInOrder = row.scaleInOrder;
-    scaleInBuffer = row.scaleInBuffer;
-    offsetY = row.offsetY;
     maxCookCount = std::max(row.maxCookCount, 1);
-    useCombineImage = row.useCombineImage != 0;
-    audio = row.audio;
-    hungPoint = row.hungPoint;
-    hungPoint2 = row.hungPoint2;
-    orderCombineFoodPrefab = row.orderCombineFoodPrefab;
-    combinePoint = row.combinePoint;
-    guideHintId = row.guideHintId;
-    noRobotPrepare = row.noRobotPrepare;
     recognizeDelay = 0.5f;
     recognizeRate = 0.8f;
-    servable = row.servable != 0;
-    noEnterTrayAnim = row.noEnterTrayAnim != 0;
-    maxScaleInTray = row.maxScaleInTray;
-    originalCount = row.originalCount;
-    limit = row.limit;
 }
 
 std::string FoodConfig::getImage(int level) const { return entryOfLevel(image, level); }
@@ -74,17 +37,8 @@ std::string FoodConfig::getCookingCCB(const LevelMap& upgradeLevelMap) const {
 }
 
 void FormulaConfig::unmarshal(const FormulaConfigTemplate& row) {
-    id = row.id;
-    mapId = row.mapId;
-    ingredients = bracketList(row.ingredients);
-    priceWeights = bracketList(row.priceWeights);
-    output = row.output;
-    output2 = row.output2;
-    output3 = row.output3;
-    output4 = row.output4;
-    autoApply = row.autoApply != 0;
+    row.fill(*this);
     isCookFormula = false;
-    priority = bracketList(row.priority);
     bakePatterns();
 }
 
@@ -137,17 +91,7 @@ void FormulaConfig::bakePatterns() {
 }
 
 void CombineNameConfig::unmarshal(const CombineNameConfigTemplate& row) {
-    inputLevel1 = row.inputLevel1;
-    inputId1 = row.inputId1;
-    inputLevel2 = row.inputLevel2;
-    inputId2 = row.inputId2;
-    inputLevel3 = row.inputLevel3;
-    inputId3 = row.inputId3;
-    inputLevel4 = row.inputLevel4;
-    inputId4 = row.inputId4;
-    outputId = row.outputId;
-    outputImage = row.outputImage;
-    outputOrderImage = row.outputOrderImage;
+    row.fill(*this);
     inputLevelList = {inputLevel1, inputLevel2, inputLevel3, inputLevel4};
     inputIdList = {inputId1, inputId2, inputId3, inputId4};
 }

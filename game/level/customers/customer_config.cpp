@@ -42,13 +42,8 @@ void CustomerCommonConfig::unmarshalCombo() {
 }
 
 void CustomerAvatar::unmarshal(const CustomerAvatarTemplate& row) {
+    row.fill(*this);
     id = row.key;
-    name = row.name;
-    scale = row.scale;
-    audioHappy = row.audioHappy;
-    audioAngry = row.audioAngry;
-    prefab = row.prefab;
-    localPosition = bracketList(row.localPosition);
 }
 
 void CustomerLevelConfig::unmarshal(const TimeLinesConfigTemplate& row) {

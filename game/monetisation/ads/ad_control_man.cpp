@@ -46,10 +46,8 @@ std::string lastVideoKey(int place) { return engine::concat("videoLastTime", pla
 template <class Config, class Row>
 Config placeFrom(const Row& row) {
     Config config;
+    row.fill(config);
     config.id = row.key;
-    config.placeId = row.placeId;
-    config.desc = row.desc;
-    config.showInterval = row.showInterval;
     config.deltaTime = float(row.showInterval);
     return config;
 }
@@ -128,22 +126,10 @@ void AdControlMan::Initialize() {
 }
 
 void AdControlMan::loadPlaces() {
-    for (const auto* row : SettingAdsConfigTemplateByte::Lis()) {
-        auto config = placeFrom<SettingAdsConfig>(*row);
-        config.showAfterNewBee = row->showAfterNewBee;
-        _adSettings[intOf(row->placeId)] = config;
-    }
+    for (const auto* row : SettingAdsConfigTemplateByte::Lis())
+        _adSettings[intOf(row->placeId)] = placeFrom<SettingAdsConfig>(*row);
     for (const auto* row : RewardAdConfigTemplateByte::Lis()) {
-        auto config = placeFrom<AdConfig>(*row);
-        config.condition = row->condition;
-        config.limitPerDay = row->limitPerDay;
-        config.limitPerDayLow = row->limitPerDayLow;
-        config.limitPerDayPaid = row->limitPerDayPaid;
-        config.activity = row->activity != 0;
-        config.reward = row->reward;
-        config.canReclaim = row->canReclaim;
-        config.idfaLimit = row->idfaLimit;
-        config.limitPerDayCoeffect = bracketList(row->limitPerDayCoeffect);
+        const auto config = placeFrom<AdConfig>(*row);
         _rewadAds[intOf(row->placeId)] = config;
         if (config.activity) _videosDoNotReset.push_back(intOf(row->placeId));
     }

@@ -21,22 +21,12 @@ std::vector<RewardData> parseRewardData(const std::string& text) {
 }
 
 void ShopProduct::unmarshal(const ShopConfigTemplate& row) {
+    row.fill(*this);
     id = row.key;
-    note = row.note;
-    name = row.name;
-    description = row.description;
     is_activity_package = row.is_activity_package == 1;
-    price = row.price;
-    discount = row.discount;
     pid = row.product_id;
     isBest = row.isBest == 1;
     isPopular = row.isPopular == 1;
-    icon = row.icon;
-    productType = StoreType(row.productType);
-    title = row.title;
-    image = row.image;
-    showInShop = row.showInShop;
-    order = row.order;
     rewardstring = row.reward;
     addrewardstring = row.addreward;
     additionalAmountWhenFirstBuytring = row.additionalrewardWhenFirstBuy;
@@ -73,41 +63,16 @@ std::string SpecialOfferConfig::GetOriginalPrice() const {
 }
 
 void SpecialOfferConfig::unmarshal(const SpecialOfferConfigTemlate& row) {
+    row.fill(*this);
     id = intOf(row.key);
-    offerType = SpecialOfferType(row.offerType);
-    shopItemId = row.shopItemId;
-    group = row.group;
-    maxOfferCount = row.maxOfferCount;
     iapType = IapType(row.productType);
     maxBuyCount = iapType == IapType::Consumable ? -1 : 1;
-    startTime = row.startTime;
-    endTime = row.endTime;
-    duration = row.duration;
-    cdTime = row.cdTime;
-    openType = bracketList(row.openType);
-    openTypeParam = bracketList(row.openTypeParam);
-    title = row.title;
-    desc = row.desc;
     const float fraction = GameUtil::floatParse(row.discount);
     discount = engine::concat(fraction * 100, "%");
     discountNum = 1 + fraction;
-    originPrice = row.originPrice;
-    curPrice = row.curPrice;
-    collectType = row.collectType;
     serverControlTime = row.useServerCfg == 1;
     serverControlVisible = row.hide == 1;
-    activityName = row.activityName;
-    discountDisplay = row.discountDisplay;
-    icon = row.icon;
-    iapLevel = row.iapLevel;
-    loop = row.loop;
-    shareMaxBuyCountGroup = row.shareMaxBuyCountGroup;
-    maxBuySubGroup = row.maxBuySubGroup;
-    ipaLevelShareId = row.ipaLevelShareId;
-    diamondNotEnough = row.diamondNotEnough;
     iapid = row.product_id;
-    mainSceneClickIcon = row.mainSceneClickIcon;
-    popupWindowOnMainSceneStart = row.popupWindowOnMainSceneStart;
     rewards = parseRewardData(row.reward);
     rewardItemList.clear();
     rewardItemCountList.clear();

@@ -5,12 +5,7 @@
 namespace zr {
 
 void piggyBankConfig::unmarshal(const PiggyBankConfigTemplate& row) {
-    uiRes = row.uiRes;
-    pinkLevelValid = row.pinkLevelValid;
-    pushStrategy = row.pushStrategy;
-    maxBuyCount = row.maxBuyCount;
-    baseFactor = row.baseFactor;
-    limitFactor = row.limitFactor;
+    row.fill(*this);
     bonusDiamond = parseList(row.bonusDiamond);
     shopItemId = parseList(row.shopItemId);
     iapLevel = parseList(row.iapLevel);

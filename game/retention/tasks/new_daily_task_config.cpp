@@ -5,18 +5,8 @@
 namespace zr {
 
 void NewDailyTaskConfig::unmarshal(const Task2ConfigTemplate& row) {
-    key = row.key;
-    tasktype = row.tasktype;
-    count = row.count;
-    name = row.name;
-    desc = row.desc;
-    reward = row.reward;
-    probability = row.probability;
-    image = row.image;
-    type = row.type;
+    row.fill(*this);
     GOTO = row.Goto;
-    valid = row.valid;
-    condition = row.condition;
 }
 
 }

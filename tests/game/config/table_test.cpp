@@ -20,6 +20,22 @@ const std::map<std::string, std::string> kTexts{
      R"({"key":"yes","en":"Yes","de":"Ja","fr":"Oui","es":"Sí","pt":"Sim","ja":"はい","ko":"예","zh":"是"}
 {"key":"no","en":"No","de":"Nein","fr":"Non","es":"No","pt":"Não","ja":"いいえ","ko":"아니요","zh":"否"})"}};
 
+enum class Taste { Sweet, Sour };
+struct DishRow {
+    std::string key, name, area, levels, place;
+    int taste = 0, servable = 0, price = 0;
+    COLUMNS(key, name, area, levels, place, taste, servable, price)
+};
+struct Dish {
+    std::string name = "unnamed";
+    int area = 0;
+    std::vector<std::string> levels{"old"};
+    engine::Vec2 place{1, 2};
+    Taste taste = Taste::Sweet;
+    bool servable = false;
+    float price = 0;
+};
+
 }
 
 TEST(Table, FindsRowsByWholePartsOfTheirKeys) {
@@ -88,4 +104,31 @@ TEST(Table, KeepsTheFirstLoadedLanguageForEnglishUntilThatIsChosen) {
     EXPECT_EQ(row->text, "Ja") << "rows stay good for those who hold them";
     LocaleTemplateByte::Reload("Config/LocaleTemplateByte_German", "german");
     EXPECT_EQ(LocaleTemplateByte::Dic().get("german").get("yes"), row) << "the same file again changes nothing";
+}
+
+TEST(Table, ARowFillsTheMembersOfItsNames) {
+    DishRow row{.key = "7",
+                .name = "soup",
+                .area = "12",
+                .levels = "[5011,5023]",
+                .place = "[3,4]",
+                .taste = 1,
+                .servable = 1,
+                .price = 3};
+    Dish dish;
+    row.fill(dish);
+    EXPECT_EQ(dish.name, "soup");
+    EXPECT_EQ(dish.area, 12);
+    EXPECT_EQ(dish.levels, (std::vector<std::string>{"5011", "5023"}));
+    EXPECT_EQ(dish.taste, Taste::Sour);
+    EXPECT_TRUE(dish.servable);
+    EXPECT_EQ(dish.price, 3);
+    EXPECT_EQ(dish.place.x, 1) << "what a record makes of a text in its own way is left to it";
+
+    row.levels = row.area = "";
+    row.fill(dish);
+    EXPECT_TRUE(dish.levels.empty());
+    EXPECT_EQ(dish.area, 0);
+    row.area = "twelve";
+    EXPECT_THROW(row.fill(dish), std::runtime_error) << "the reader of the table leaves out this row alone";
 }
