@@ -7,6 +7,7 @@
 #include "game/level/hud/timeup_panel_controller.h"
 #include "game/level/hud/trash_controller.h"
 #include "game/level/page/cooking_scene.h"
+#include "game/level/page/cooking_stage.h"
 #include "game/level/page/customer_view.h"
 #include "game/level/page/order_frame_controller.h"
 #include "game/level/popups/popup_bill_win.h"
@@ -21,6 +22,7 @@ namespace zr {
 void registerLevel(engine::Registry& r) {
     // The cooking page
     r.add<CookingScene, PBase>();
+    r.add<CookingStage, engine::Component>();
     r.add<CustomerView, engine::Component>();
     r.add<OrderFrameController, engine::Component>();
     r.add<CookingTaskController, engine::Component>();

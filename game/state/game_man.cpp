@@ -9,8 +9,6 @@
 #include "game/foundation/util/game_util.h"
 #include "game/level/difficulty/player_man.h"
 #include "game/level/states/game_fsm.h"
-#include "game/levelentry/begin/level_begin_controller.h"
-#include "game/levelentry/market.h"
 #include "game/levelentry/market/market_ui_view.h"
 #include "game/retention/dailybonus/daily_bonus.h"
 #include "game/retention/energy/popup_power.h"
@@ -27,7 +25,6 @@
 #include "game/state/session_man.h"
 #include "game/state/util.h"
 #include "game/tutorials/guide/guider_man.h"
-#include "game/ui/hud/currency_ui.h"
 #include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
@@ -169,17 +166,7 @@ void GameMan::startTargetIsland(const std::string& islandId) {
 }
 Ref<MarketUIView> GameMan::requestUpgradeScene(const std::string& mapId) {
     currentRequestingMapId = mapId;
-    MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(mapId);
-    if (!market) return nullptr;
-    const auto page = PopupWindow::PopupWindowFactory::Create<MarketUIView>("", engine::find("PopupUI0"));
-    if (!page) return nullptr;
-    page->Data(market);
-    page->OnClose.add([] {
-        if (const Ref<CurrencyUi> bar = *CurrencyUi::Instance) bar->LeaveScreen(0.3f);
-        if (const auto levelBegin = engine::findFirst<LevelBeginController>())
-            levelBegin->InitTime2UpgradeCloseUpgrade();
-    });
-    return page;
+    return MarketUIView::open(mapId);
 }
 
 // Failures

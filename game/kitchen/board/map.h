@@ -10,6 +10,7 @@ class CookAreaComponent;
 class CookingTaskController;
 class DishAreaComponent;
 class LevelConfig;
+class LevelStage;
 class MapConfig;
 class MapCookContent;
 class MapDisplay;
@@ -27,7 +28,8 @@ struct TriggerResult {
 };
 
 /// The kitchen board of the running level: it owns the open areas, finds the component that can take a food, and
-/// turns a tap into one action. It needs nothing but an object to sit on; a `MapDisplay` beside it makes it seen.
+/// turns a tap into one action. It needs nothing but an object to sit on; a `MapDisplay` beside it makes it seen, and a
+/// `LevelStage` shows its end.
 /// "First" always means board order, the order of `areas`.
 class Map : public engine::Component {
 public:
@@ -132,7 +134,7 @@ public:
     void triggerAreaComponent(BasicAreaComponent* component, AreaComponentAction action, bool isAuto);
     void setSpecifiedAreas(const ObjectRef& target, const engine::Any& parameter);  ///< heeds an `AreaList` only
 
-    // The end of a level, and the popups around it
+    // The end of a level, and what is asked before it. A `LevelStage` shows it.
     void onGameWin();
     void onGameFailed();
     void showGameWin(const LevelResult& result);
@@ -161,6 +163,7 @@ protected:
     void onDestroy() override;
 
 private:
+    LevelStage& stage();
     void initSupplyAreas();
     void addSupplyArea(const std::shared_ptr<MapSupplyConfig>& row, int level);
     void initDone();

@@ -1,137 +1,24 @@
-// The board's side of a level's end: the result, the popups that show it, the offers before it and the replay after it.
-#include "engine/ui/input.h"
-#include "game/activities/activity_man.h"
-#include "game/activities/activity_window_factory.h"
+// The board's side of a level's end: the result and how it is saved, and what is asked of the page around it.
 #include "game/config/map_data_config.h"
-#include "game/foundation/input/input_manager.h"
-#include "game/foundation/once.h"
-#include "game/foundation/util/ad_checks.h"
-#include "game/foundation/util/game_util.h"
+#include "game/kitchen/board/level_stage.h"
 #include "game/kitchen/board/map.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/hud/cooking_task_controller.h"
-#include "game/level/popups/popup_bill_win.h"
-#include "game/level/popups/popup_level_lost.h"
-#include "game/level/popups/popup_level_task_lost_ads.h"
 #include "game/level/states/game_fsm.h"
 #include "game/level/states/level_data_man.h"
 #include "game/level/states/level_statistics_data.h"
 #include "game/level/states/logic_zr_impl.h"
-#include "game/levelentry/begin/level_begin_controller.h"
-#include "game/monetisation/ads/ad_control_man.h"
-#include "game/services/analytics/bm_utils.h"
-#include "game/services/analytics/brightmoor_helper.h"
-#include "game/shell/p_base.h"
-#include "game/sound/sound_manager.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
-#include "game/state/game_world.h"
-#include "game/state/progress/island_man.h"
 #include "game/state/util.h"
-#include "game/tutorials/guide/guider_man.h"
-#include "game/tutorials/level/fte_man.h"
-#include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
 
-using PopupWindow::PopupWindowFactory;
-
 namespace {
-constexpr float kWinPopupDelayMs = 1000;
-constexpr int kEndedWon = 1, kEndedLost = 3;  // in the analytics event of a level's end
-
 template <class... Numbers>
 std::string commaList(Numbers... numbers) {
     const std::string texts[] = {engine::toText(numbers)...};
     return engine::joinTexts(texts, ",");
-}
-
-void stopCookingSounds() {
-    SoundManager::ExecuteEvent("P000Cooking_CountDown_Stop");
-    SoundManager::ExecuteEvent("Stopall_SFX");
-}
-
-void trackLevelEnd(const Map& board, int outcome, const std::string& failReason, const LevelResult& result) {
-    BrightmoorHelper::TrackJust(GameWorld::BMlevelEnd, {BMUtils::getInstance()->playminigametime(), outcome, failReason,
-                                                        board.GetLevelInfo(), board.GetLevelInfo2(result)});
-}
-
-void leaveForIsland(const std::string& levelId) {
-    Timer::getInstance()->pause();
-    GameMan::getInstance()->setTipGroup(Util::toId(levelId));
-    GameMan::getInstance()->switchToIslandScene();
-}
-
-void leaveWonLevel(Map& board) {
-    PBase::SetSceneTouchEnable(false);
-    InputManager::SetTouchEnable(false);
-    engine::delay(0.5, &board, [levelId = board.levelConfig->levelId] {
-        GameMan::getInstance()->lastLevelId = levelId;
-        GameMan::getInstance()->lastLevelIsSuccess = true;
-        leaveForIsland(levelId);
-    });
-}
-
-void showWinPopup(Map& board, const LevelResult& result) {
-    dispatch<HIDE_COOKINGTASK>();
-    engine::logError("LevelWinController");
-    trackLevelEnd(board, kEndedWon, "", result);
-
-    const Once<> leave(&board, [board = Ref(&board)] { leaveWonLevel(*board); });
-    const bool isActivityLevel = !ActivityMan::getInstance()->IsActivityLevel(board.levelConfig->levelId, true).empty();
-    const Ref<PopupBillWin> popup = isActivityLevel ? PopupWindowFactory::Create<PopupBillWinActivity>()
-                                                    : PopupWindowFactory::Create<PopupBillWin>();
-    if (!popup) return;
-    popup->InitWith(board.levelConfig, result);
-    popup->Show();
-    popup->CloseAction = leave;
-}
-
-void showLosePopup(Map& board, const LevelResult& result) {
-    engine::logError("LevelFailController");
-    const auto popup = PopupWindowFactory::Create<PopupLevelLost>();
-    if (!popup || !board.fsm) return;
-    popup->initWith(result, board.levelConfig, board.fsm->shared_from_this());
-    popup->Show();
-    popup->actionRetry = engine::Handler<>(&board, &Map::onReplay);
-}
-
-/// A player who loses the level that teaches combos is told about them again first, once.
-void showLoseGuideOrPopup(Map& board, const LevelResult& result) {
-    const auto guide = GuiderMan::getInstance();
-    if (board.levelConfig->levelId != FTEMan::getInstance()->getComboFTELevel() ||
-        guide->isFinished(GuiderStep::COMBO_LEVEL_FAIL))
-        return showLosePopup(board, result);
-
-    const Once<> goOn(&board, [board = Ref(&board), result] {
-        GuiderMan::getInstance()->hideAll();
-        GuiderMan::getInstance()->registerFTETouchCallback({});
-        if (board) showLosePopup(*board, result);
-    });
-    guide->registerFTETouchCallback([goOn] {
-        if (GuiderMan::getInstance()->isTutorialPoping) return;
-        GuiderMan::getInstance()->saveStep(GuiderStep::COMBO_LEVEL_FAIL);
-        goOn();
-    });
-    guide->hideAll();
-    guide->showDark(false);
-    guide->showTutorial(int(GuiderStep::COMBO_LEVEL_FAIL));
-}
-
-/// An offer that cannot be shown, or that ends without an answer, counts as refused.
-void showOffer(Map& board, BoostType kind, ELevelFailedType failType, std::function<void(bool used, bool byAd)> cb) {
-    engine::logError("BuyBoostsController");
-    const Once<bool, bool> answer(&board, std::move(cb));
-    const Ref<PopupLevelTaskLost> popup = GameUtil::IsShowFaildAd(kind)
-                                              ? PopupWindowFactory::Create<PopupLevelTaskLostAds>()
-                                              : PopupWindowFactory::Create<PopupLevelTaskLost>();
-    if (!popup) return;
-    popup->InitData(kind, failType, board.levelConfig, &board);
-    popup->Show();
-    popup->CloseAction = [answer] { answer(false, false); };
-    popup->DiamondAction = [answer] { answer(true, false); };
-    if (const auto withVideo = engine::as<PopupLevelTaskLostAds>(popup))
-        withVideo->AdCallback = [answer] { answer(true, true); };
 }
 
 void showAndSave(Map& board, const LevelResult& result) {
@@ -169,36 +56,26 @@ void Map::saveLevelResult(const LevelResult& levelResult) {
     GameMan::getInstance()->setPlayingLevelId("");
 }
 
+LevelStage& Map::stage() { return *object()->getOrAdd<LevelStage>(); }
+
 void Map::showGameWin(const LevelResult& result) {
-    engine::input().multiTouch = false;
     isPlaySoundSFX = true;
     _isGameOver = true;
-    stopCookingSounds();
-    BMUtils::getInstance()->EndMiniGame(GameUtil::GetPageName(PageNumber::P001));
+    stage().endPlay(result);
     GameMan::getInstance()->clearLevelFailData(levelConfig->levelId);
     GameMan::getInstance()->resetContinuousFailCount();
-    const auto showPopup = [this, result] { showWinPopup(*this, result); };
-    Timer::getInstance()->addTimer(kWinPopupDelayMs, showPopup, this);
+    stage().showWin(result);
 }
 
 void Map::showGameFailed(const LevelResult& result) {
-    engine::input().multiTouch = false;
     isPlaySoundSFX = false;
-    stopCookingSounds();
-    BMUtils::getInstance()->EndMiniGame(GameUtil::GetPageName(PageNumber::P001));
-    trackLevelEnd(*this, kEndedLost, _getGameFailReason(), result);
-    dispatch<HIDE_COOKINGTASK>();
-
+    stage().endPlay(result);
     const LevelDataMan& score = *fsm->levelDataMan;
     GameMan::getInstance()->addContinuousFailCount(Util::toId(levelConfig->levelId), result.isTriggerFailedType);
     GameMan::getInstance()->setLevelFailData(result.levelId, result.isTriggerFailedType,
                                              score.getLevelStatisticData().getUsedBoosts(),
                                              score.getTriggeredFailedType());
-
-    if (!AdControlMan::getInstance()->isAdReadyAtPlace(AdPlace::FAIL_AND_RETRY))
-        return showLoseGuideOrPopup(*this, result);
-    AdControlMan::getInstance()->failAndRetryShowAd();
-    engine::delay(1, this, [this, result] { showLoseGuideOrPopup(*this, result); });
+    stage().showLoss(result);
 }
 
 // Starting, and starting again
@@ -217,43 +94,29 @@ void Map::onDestroy() { unsubscribe({on<SHOW_LEVEL_TARGET_POPUP>(this, &Map::onR
 
 void Map::onReplayMsg() { onReplay(); }
 
-void Map::onReplay() {
-    SoundManager::ExecuteEvent("P000Cooking_CountDown_Stop");
-    BMUtils::getInstance()->SetBMLevelStartSource(BMLevelStartSource::FailWindowClickReplay);
-    Timer::getInstance()->pause();
-    if (const auto level = IslandMan::getInstance()->getLevelConfig(GameMan::getInstance()->levelId))
-        showLevelBegin(level, 0, IslandMan::getInstance()->currentMap, true);
-}
+void Map::onReplay() { stage().replay(); }
 
 void Map::showLevelBegin(const std::shared_ptr<LevelConfig>& level, int levelIndex,
                          const std::shared_ptr<MapDataConfig>& currentMap, bool bRestart) {
-    const auto popup = LevelBeginController::createAndPop(engine::find("PopupUI"), false);
-    if (!popup) return;
-    // A board whose start was refused for lack of energy has neither a level nor a state machine yet.
-    const auto onAnswer = [levelId = (levelConfig ? levelConfig : level)->levelId](bool isStarted) {
-        if (!isStarted) return leaveForIsland(levelId);
-        GameUtil::SetIsShowPopupFail(false);
-        GameUtil::SetIsRetryLevel(true);
-    };
-    popup->initWithLevelConfig(level, levelIndex, currentMap, bRestart, onAnswer,
-                               fsm ? fsm->shared_from_this() : nullptr);
+    stage().showLevelBegin(level, levelIndex, currentMap, bRestart);
 }
 
 // Offers
 
 void Map::showSecondChanceRequest(std::function<void(bool)> cb, ELevelFailedType triggeredType) {
-    showOffer(*this, BoostType::SECOND_CHANCE, triggeredType, [cb = std::move(cb)](bool accepted, bool) {
+    const auto onAnswer = [cb = std::move(cb)](bool accepted, bool) {
         cb(accepted);
         if (!accepted) dispatch<ALL_EXTRA_CUSTOMER_LEAVE>();
-    });
+    };
+    stage().offer(BoostType::SECOND_CHANCE, triggeredType, {this, onAnswer});
 }
 
 void Map::showMoreTimeRequest(int, std::function<void(bool, bool)> cb) {
-    showOffer(*this, BoostType::ADD_TIME, ELevelFailedType::None, std::move(cb));
+    stage().offer(BoostType::ADD_TIME, ELevelFailedType::None, {this, std::move(cb)});
 }
 
 void Map::showMoreCustomerRequest(int, std::function<void(bool, bool)> cb) {
-    showOffer(*this, BoostType::ADD_CUSTOMER, ELevelFailedType::None, std::move(cb));
+    stage().offer(BoostType::ADD_CUSTOMER, ELevelFailedType::None, {this, std::move(cb)});
 }
 
 void Map::showMoreTimeOrCusotmerEffect(BoostType boostType, Callback cb) {
@@ -263,13 +126,7 @@ void Map::showMoreTimeOrCusotmerEffect(BoostType boostType, Callback cb) {
         cb();
 }
 
-void Map::showActivityConfirmExitRequest(std::function<void(bool)> cb) {
-    engine::logError("showActivityConfirmExitRequest");
-    const auto activity = ActivityMan::getInstance()->getMaxPriorityExitConfirm(levelConfig->levelId, false);
-    ActivityWindowFactory::ShowActivityExitConfirmWindows(activity ? activity->getExitConfirmController(false) : "",
-                                                          activity, levelConfig, fsm->shared_from_this(), false,
-                                                          Once<bool>(this, std::move(cb)), {});
-}
+void Map::showActivityConfirmExitRequest(std::function<void(bool)> cb) { stage().confirmExit({this, std::move(cb)}); }
 
 void Map::showAdForBoostRequest(BoostType, int, const std::string&, std::function<void(const std::string&)>) {
     engine::logError("AdForBoostController");

@@ -80,6 +80,20 @@ std::vector<const engine::TypeInfo*> MarketUIView::mutuallyExclusiveList() {
             &engine::typeInfo<MarketUIView>()};
 }
 
+Ref<MarketUIView> MarketUIView::open(const std::string& mapId) {
+    MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(mapId);
+    if (!market) return nullptr;
+    const auto page = PopupWindow::PopupWindowFactory::Create<MarketUIView>("", engine::find("PopupUI0"));
+    if (!page) return nullptr;
+    page->Data(market);
+    page->OnClose.add([] {
+        if (const Ref<CurrencyUi> bar = *CurrencyUi::Instance) bar->LeaveScreen(0.3f);
+        if (const auto levelBegin = engine::findFirst<LevelBeginController>())
+            levelBegin->InitTime2UpgradeCloseUpgrade();
+    });
+    return page;
+}
+
 void MarketUIView::fields(engine::Fields& f) {
     PopupWidnowWithBgParticle::fields(f);
     f("rowParent", rowParent)("row1", row1)("row2", row2)("row3", row3)("templete", templete);

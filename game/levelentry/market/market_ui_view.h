@@ -16,6 +16,7 @@ class MarketUIViewItem;
 class MarketUIView : public PopupWindow::PopupWidnowWithBgParticle {
 public:
     static std::vector<const engine::TypeInfo*> mutuallyExclusiveList();
+    static Ref<MarketUIView> open(const std::string& mapId);  ///< null for a map without a market
 
     MapMarketConfig* Data() const { return _data; }
     void Data(MapMarketConfig* market);  ///< opens the page on this market

@@ -182,6 +182,23 @@ TEST_F(GameFSMTest, QuittingSavesNoResultAndSettlesOnce) {
     EXPECT_EQ(PlayerPrefsEx::GetString("playingLevelId"), "");
 }
 
+TEST_F(GameFSMTest, WithoutAPageEachOfferIsRefusedOnceAndAWonLevelStaysWhereItIs) {
+    start(5011);
+    std::string answers;
+    const auto onOffer = [&](bool isTaken, bool) { answers += isTaken ? "yes " : "no "; };
+    const auto onQuestion = [&](bool isTaken) { onOffer(isTaken, false); };
+    board->showMoreTimeRequest(0, onOffer);
+    board->showMoreCustomerRequest(0, onOffer);
+    board->showSecondChanceRequest(onQuestion, ELevelFailedType::Leave);
+    board->showActivityConfirmExitRequest(onQuestion);
+    game.advance(1);
+    EXPECT_EQ(answers, "no no no no ");
+
+    ASSERT_TRUE(playToTheEnd(serveAll));
+    game.advance(5);
+    EXPECT_TRUE(GameMan::getInstance()->fsm);
+}
+
 // The saved result
 
 using LogicZRImplTest = GameFSMTest;
