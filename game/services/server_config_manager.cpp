@@ -4,6 +4,7 @@
 #include "engine/host/host.h"
 #include "engine/net/request.h"
 #include "game/config/config.h"
+#include "game/services/account/cloud_save_text.h"
 #include "game/services/account/zr_auth_system.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/native/ts_native.h"
@@ -13,10 +14,6 @@ namespace zr {
 
 namespace {
 constexpr size_t kLongestReply = 4 << 20;  // parsed within one frame
-
-std::string textOf(const engine::Any& value) {
-    return value.isText() ? value.get<std::string>() : value.isInteger() ? engine::toText(value.get<int64_t>()) : "";
-}
 
 /// The `data` of an accepted reply; none for a refusal. Throws for what is no JSON object.
 engine::Any dataOf(const std::string& reply, std::string_view place) {

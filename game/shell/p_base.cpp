@@ -81,7 +81,7 @@ void PBase::onAwake() {
     }
     if (!Sable::DragManager::Instance()) receiver->add<Sable::DragManager>();
 
-    if (*s_curRunGameNumber == PageNumber::P000) CommonUI::Create();
+    if (isMainPage()) CommonUI::Create();
     SuperAwake();
     resetDailyCounters();
     *playingTime = PlayerPrefsEx::GetInt("playingTime");

@@ -14,7 +14,9 @@ namespace zr {
 class PBase : public engine::Component {
 public:
     static inline engine::Static<PageNumber> s_curRunGameNumber{[] { return PageNumber::P000; }};  ///< made last
-    static inline engine::Static<PageNumber> s_lastGameNumber;                                     ///< ended last
+    static bool isMainPage() { return *s_curRunGameNumber == PageNumber::P000; }
+    static bool isKitchenPage() { return *s_curRunGameNumber == PageNumber::P001; }
+    static inline engine::Static<PageNumber> s_lastGameNumber;             ///< ended last
     static const engine::OrderedMap<PageNumber, std::string>& gamename();  ///< the pages' scenes
     static inline engine::Static<ObjectRef> EventSystem;                   ///< kept: an inactive one is not found
     static inline engine::Static<bool> s_bBackGameEnbale;  ///< the back key counts, and losing focus is a pause

@@ -53,7 +53,7 @@ void BoostsWinTagController::setProgress(int progress, int total, int stage, boo
 }
 
 void BoostsWinTagController::onClick() {
-    if (activity && UIType == kBeforeLevel && *PBase::s_curRunGameNumber == PageNumber::P000) activity->popupNotice({});
+    if (activity && UIType == kBeforeLevel && PBase::isMainPage()) activity->popupNotice({});
 }
 
 }

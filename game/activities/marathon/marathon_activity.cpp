@@ -231,7 +231,7 @@ bool MarathonActivity::doRewardPopup() { return choice == kBoxDue && popupReward
 
 bool MarathonActivity::doFailNoticePopup() {
     if (!back && !ForceQuit()) return false;
-    if (*PBase::s_curRunGameNumber == PageNumber::P000) SetForceQuitState(NormalQuit);
+    if (PBase::isMainPage()) SetForceQuitState(NormalQuit);
     back = false;
     const auto popup = PopupWindowFactory::Create<MarathonExitConfirmController>();
     if (!popup) return false;

@@ -6,13 +6,9 @@
 
 namespace zr {
 
-namespace {
-bool isOnMap() { return *PBase::s_curRunGameNumber == PageNumber::P000; }
-}
-
 void MarathonExitConfirmController::onFirstFrame() {
     ccbProgress->setProgress(nullptr);
-    const bool isLost = isOnMap();
+    const bool isLost = PBase::isMainPage();
     tittleTip->setText(GameUtil::GetLocalText(isLost ? "UI_marathon_fail01" : "UI_marathon_fail02"));
     GoOnText->setText(GameUtil::GetLocalText(isLost ? "UI_marathon_failnotice02" : "UI_marathon_win05"));
     close->setActive(isLost);
@@ -32,7 +28,7 @@ void MarathonExitConfirmController::leave() {
 }
 
 void MarathonExitConfirmController::goOn() {
-    if (isOnMap()) {
+    if (PBase::isMainPage()) {
         if (const auto marathon = MarathonActivity::find()) {
             marathon->trackBehaviour("restart");
             marathon->play();

@@ -62,9 +62,8 @@ constexpr Jump kJumps[] = {{"Level 5-1", 5, CheatSystem::kUpToTheKey, 1},
                            {"Level 120, 1 star", 120, 1, 13}};
 constexpr Jump kSecondIsland{"2 island", 121, 3, 14};
 
-bool isOn(PageNumber page) { return *PBase::s_curRunGameNumber == page; }
 /// Null in a kitchen.
-Ref<CommonUI> findHud() { return isOn(PageNumber::P000) ? *CommonUI::Instance : nullptr; }
+Ref<CommonUI> findHud() { return PBase::isMainPage() ? *CommonUI::Instance : nullptr; }
 
 template <class Popup>
 void show() {
@@ -154,7 +153,7 @@ void CheatSystem::onAwake() {
     addRestaurants();
     AddCheat("Device id", show<PopupUUID>);
     AddCheat("30 second chances", [] { storage().setBoostData(SECOND_CHANCE, 30, true); });
-    if (isOn(PageNumber::P001)) addKitchenLevels();
+    if (PBase::isKitchenPage()) addKitchenLevels();
     addApplication();
     AddCheat("Close", [this] { close(); });
 }
@@ -190,7 +189,7 @@ void CheatSystem::addBalances() {
 
 void CheatSystem::addFeatures() {
     AddCheat("Piggy bank +30", [] {
-        if (isOn(PageNumber::P000)) PiggyBankMan::getInstance()->addGems(30);
+        if (PBase::isMainPage()) PiggyBankMan::getInstance()->addGems(30);
     });
     AddCheat("Collection +20", [] {
         if (const auto collection = findOpen<Collection2Activity>(ActivityId::COMMON_COLLECTION))

@@ -51,6 +51,7 @@ private:
 /// Touch is off until the answer is given or its last copy is lost. For an operation that ends by itself: it keeps a
 /// copy in its last callback.
 Once<> touchOff(engine::Component* page);
+inline void touchOn() { InputManager::SetTouchEnable(true); }  ///< as a callback
 
 /// Tells `CustomMultiTouchEventTriggerListener`s where each finger goes down. A finger on a canvas ends the frame's
 /// look.

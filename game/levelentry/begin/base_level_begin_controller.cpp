@@ -125,7 +125,7 @@ bool BaseLevelBeginController::openMarketAfterLoss(const std::string& mapId, Cal
     if (!market) return false;
     market->RegisterClose([market, toMainPage = std::move(toMainPage)] {
         const auto world = GameWorld::getInstance();
-        if (*PBase::s_curRunGameNumber == PageNumber::P001 && market->CheckPopCoin()) world->backPopCoin = true;
+        if (PBase::isKitchenPage() && market->CheckPopCoin()) world->backPopCoin = true;
         world->marketUIClosePopCoin = true;
         world->enterMainSceneReason = EnterMainSceneReason::upgrade;
         toMainPage();
@@ -141,7 +141,7 @@ void BaseLevelBeginController::bind(const ObjectRef& button, Callback action) {
 
 void BaseLevelBeginController::Hide(float delay, bool isHideMask, bool isPlaySound) {
     hides(delay, isHideMask, isPlaySound);
-    if (*PBase::s_curRunGameNumber == PageNumber::P000) BoostsMan::getInstance()->clearBoostInUse();
+    if (PBase::isMainPage()) BoostsMan::getInstance()->clearBoostInUse();
 }
 
 void BaseLevelBeginController::hides(float delay, bool isHideMask, bool isPlaySound) {

@@ -67,7 +67,7 @@ ObjectRef BoostNumController::playInFront(const std::string& effect, const Objec
 void BoostNumController::showFire(bool burning) {
     if (fire_) engine::destroy(std::exchange(fire_, nullptr));
     if (!burning) return;
-    const float z = *PBase::s_curRunGameNumber == PageNumber::P000 ? 0 : -15;
+    const float z = PBase::isMainPage() ? 0 : -15;
     fire_ = playInFront("Particles/Partical_Prefab/Main/prop_fire", icon->object(), {0, 18, z});
 }
 

@@ -270,10 +270,10 @@ void LevelBeginController::Hide(float delay, bool isHideMask, bool isPlaySound) 
 
 bool LevelBeginController::CheckFail2GuidPop() {
     const auto world = GameWorld::getInstance();
-    const bool backFromFailure =
-        *PBase::s_curRunGameNumber == PageNumber::P000 && world->enterMainSceneReason == EnterMainSceneReason::fail &&
-        world->LastEnterLevel() == levelConfig && !levelConfig->isCookingSceneFail2GuideBoostPop;
-    const bool retrying = *PBase::s_curRunGameNumber == PageNumber::P001 && bRestart;
+    const bool backFromFailure = PBase::isMainPage() && world->enterMainSceneReason == EnterMainSceneReason::fail &&
+                                 world->LastEnterLevel() == levelConfig &&
+                                 !levelConfig->isCookingSceneFail2GuideBoostPop;
+    const bool retrying = PBase::isKitchenPage() && bRestart;
     if (!backFromFailure && !retrying) return false;
     levelConfig->isCookingSceneFail2GuideBoostPop = true;
     return true;

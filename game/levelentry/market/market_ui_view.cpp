@@ -31,8 +31,6 @@ namespace zr {
 
 namespace {
 
-bool isOn(PageNumber page) { return *PBase::s_curRunGameNumber == page; }
-
 /// The rows spread their items evenly; a negative spacing draws a short row together.
 std::optional<float> rowSpacing(size_t itemsPerRow) {
     switch (itemsPerRow) {
@@ -109,7 +107,7 @@ void MarketUIView::Data(MapMarketConfig* market) {
 }
 
 void MarketUIView::Init(MapMarketConfig* market) {
-    if (isOn(PageNumber::P000)) RegisterClose([this] { Hide(market_display::kHideDelay); });
+    if (PBase::isMainPage()) RegisterClose([this] { Hide(market_display::kHideDelay); });
     if (!market) return;
     std::ranges::stable_sort(market->items, {}, [](const MapMarketItemData& item) {
         return item.tableConfig ? item.tableConfig->showPriority : 0;
@@ -176,7 +174,7 @@ void MarketUIView::OnBeginShow() {
     PopupWidnowWithBgParticle::OnBeginShow();
     BrightmoorHelper::Track("upgrade", {"1", int(BMUtils::getInstance()->BMUpgradeEnterType())});
     originPosY = _buttonCloseXXXXX->rect()->anchoredPosition().y;
-    if (isOn(PageNumber::P001)) showEarningsAtOnce();
+    if (PBase::isKitchenPage()) showEarningsAtOnce();
 }
 
 void MarketUIView::OnShowComplete() {
@@ -197,7 +195,7 @@ bool MarketUIView::CheckPopCoin() const { return isAnyRecommend && mayOfferFreeC
 
 void MarketUIView::OnBeginHide() {
     PopupWidnowWithBgParticle::OnBeginHide();
-    if (!isOn(PageNumber::P000)) return;
+    if (!PBase::isMainPage()) return;
     const auto finish = [wantsCoins = isAnyRecommend] {  // the page is gone when the task bubble is over
         if (wantsCoins && mayOfferFreeCoins()) offerFreeCoins();
         GameWorld::getInstance()->marketUIClosePopCoin = true;

@@ -211,7 +211,7 @@ void AdControlMan::choseActivitySceneShowAd(Callback callback) {
     showAdAtPlace(AdPlace::ACTIVITY_CHOSE_SCENE, std::move(callback));
 }
 void AdControlMan::enterForeShowAd(Callback callback) {
-    if (*PBase::s_curRunGameNumber == PageNumber::P000) showAdAtPlace(AdPlace::BACKGROUND_BACK, std::move(callback));
+    if (PBase::isMainPage()) showAdAtPlace(AdPlace::BACKGROUND_BACK, std::move(callback));
 }
 
 bool AdControlMan::shouldShowAdsWithoutInterval() {

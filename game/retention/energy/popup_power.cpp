@@ -44,7 +44,6 @@ void reportClosed() { BrightmoorHelper::Track("funcPopup", {kPopup, 2}); }
 
 int energy() { return GameDataManager::GetCoinNumber(CoinType::Power); }
 int gems() { return GameDataManager::GetCoinNumber(CoinType::Diamond); }
-bool isInKitchen() { return *PBase::s_curRunGameNumber == PageNumber::P001; }
 const LevelConfig* newestLevel() { return GameWorld::getInstance()->newestLevel.get(); }
 auto currentLevel() { return IslandMan::getInstance()->getLevelConfig(GameMan::getInstance()->levelId); }
 
@@ -67,13 +66,13 @@ bool isLevelRunning() {
 }
 
 void returnToLevel() {
-    if (!isInKitchen()) return;
+    if (!PBase::isKitchenPage()) return;
     PBase::SetSceneTouchEnable(true);
     if (currentLevel() && !isLevelRunning()) dispatch<SHOW_LEVEL_TARGET_POPUP>();
 }
 
 void returnToLevelAfterPackage() {
-    const auto board = isInKitchen() && !isLevelRunning() ? engine::findFirst<Map>() : nullptr;
+    const auto board = PBase::isKitchenPage() && !isLevelRunning() ? engine::findFirst<Map>() : nullptr;
     if (const auto level = board ? currentLevel() : nullptr)
         board->showLevelBegin(level, 0, IslandMan::getInstance()->currentMap, true);
 }
@@ -211,7 +210,7 @@ void PopupPower::refillForGems() {
 }
 
 void PopupPower::finishRefill(int amount) {
-    if (!isInKitchen()) {
+    if (!PBase::isKitchenPage()) {
         IsPopupGetPowerOn = true;
         GameDataManager::SetCoinNumber(PowerUp(), CoinType::Power);
         showReward(amount, [] {
@@ -259,14 +258,14 @@ void PopupPower::playNewestLevel() {
 }
 
 void PopupPower::leave() {
-    if (!isInKitchen()) return Hide(0.125f);
+    if (!PBase::isKitchenPage()) return Hide(0.125f);
     LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000));
     reportClosed();
 }
 
 void PopupPower::EscapeEvent() {
     if (_state != WindowState::ShowComplete || isPaying_) return;
-    if (isInKitchen()) PBase::SetSceneTouchEnable(false);
+    if (PBase::isKitchenPage()) PBase::SetSceneTouchEnable(false);
     leave();
 }
 

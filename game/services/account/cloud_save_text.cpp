@@ -29,10 +29,10 @@ size_t findEntry(std::string_view save, size_t from) {
     return std::min(save.find_first_not_of('|', bars), save.size()) - CloudSaveEntry::keyDataSplit.size();
 }
 
-std::string textOf(const engine::Any& value) {
-    return value.isText() ? value.get<std::string>() : value.isInteger() ? engine::toText(value.get<int64_t>()) : "";
 }
 
+std::string textOf(const engine::Any& value) {
+    return value.isText() ? value.get<std::string>() : value.isInteger() ? engine::toText(value.get<int64_t>()) : "";
 }
 
 std::string StringCompressor::CompressString(std::string_view text) {

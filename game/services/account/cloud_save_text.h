@@ -6,6 +6,10 @@
 
 #include "engine/data/preferences.h"
 
+namespace engine {
+class Any;
+}
+
 /// The texts of the cloud save, below their ciphers. All that is read here comes from the network.
 namespace zr {
 
@@ -30,6 +34,9 @@ struct CloudSaveEntry {
     std::string text() const;
     static std::vector<CloudSaveEntry> readAll(std::string_view save);  ///< skips those that cannot be read
 };
+
+/// A text or a whole number of a server's reply; "" for anything else.
+std::string textOf(const engine::Any& value);
 
 /// What the game-centre server answers to an upload or a download.
 struct CloudReply {

@@ -26,8 +26,8 @@ ObjectRef createButton(const ObjectRef& layer) {
     if (!button) return nullptr;
     button->rect()->setSizeDelta({0, 0});
     button->setName(kButtonName);
-    if (*PBase::s_curRunGameNumber == PageNumber::P000) keepOnly(button, "BigMoreGame", "SmallMoreGame");
-    if (*PBase::s_curRunGameNumber == PageNumber::P001) keepOnly(button, "SmallMoreGame", "BigMoreGame");
+    if (PBase::isMainPage()) keepOnly(button, "BigMoreGame", "SmallMoreGame");
+    if (PBase::isKitchenPage()) keepOnly(button, "SmallMoreGame", "BigMoreGame");
     return button;
 }
 

@@ -160,8 +160,6 @@ private:
     size_t missing_ = 0;
     Callback all_;
 };
-
-bool isOnMainPage() { return *PBase::s_curRunGameNumber == PageNumber::P000; }
 }
 
 void RewardsMan::AddRewardsData(const std::vector<Reward>& rewards, const std::string& reason, ResourcesFromType from,
@@ -203,13 +201,13 @@ void RewardsMan::fly(const Cfg& reward, int count, engine::Seconds delay, const 
         case RewardType::UNLIMITED_ENERGY: view.AddUnlimitedPower(count, flight); return;
         case RewardType::ENERGY: view.AddPower(count, flight); return;
         case RewardType::BOOST: {
-            if (!isOnMainPage()) break;
+            if (!PBase::isMainPage()) break;
             const BoostType boost = BoostType(Util::toId(reward->id));
             GameUtil::DelayCall(float(delay), [=] { CurrencyFlights::current().AddBoostCount(boost, count, flight); });
             return;
         }
         case RewardType::UNLIMITED_BOOST:
-            if (isOnMainPage()) BoostsMan::getInstance()->AddRealUnlimitedBoost();
+            if (PBase::isMainPage()) BoostsMan::getInstance()->AddRealUnlimitedBoost();
             break;
         default:
             engine::logError("RewardsMan.addRewardWithAnimation: Unknown RewardType:",

@@ -296,7 +296,7 @@ void UserGuidPopup::FlipFinger() {
 
 /// In the kitchen the hand comes from the side that has room. Unturned it points to the left.
 void UserGuidPopup::_UpdateHandTip() {
-    const ObjectRef hud = *PBase::s_curRunGameNumber == PageNumber::P001 ? engine::find("GameUI") : nullptr;
+    const ObjectRef hud = PBase::isKitchenPage() ? engine::find("GameUI") : nullptr;
     const ObjectRef anchor = hud ? hud->findDeep("P001ScreenInPos") : nullptr;
     if (!anchor || !handTip) return;
     const bool isTablet = GameUtil::IsIpad();

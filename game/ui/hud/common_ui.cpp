@@ -265,7 +265,7 @@ void CommonUI::EnterScreen(float time, bool isCurrencyMove) {
 // Once a second
 
 void CommonUI::Refresh() {
-    if (*PBase::s_curRunGameNumber != PageNumber::P000) return;
+    if (!PBase::isMainPage()) return;
     refreshAds();
     for (const auto& icon : newOfferControls)
         if (icon) icon->refresh();

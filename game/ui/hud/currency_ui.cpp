@@ -29,7 +29,6 @@ constexpr float kRestY = -70, kOutside = 170;
 const std::string kMove = "UIMoveCurrency";
 
 ObjectRef gameUi() { return engine::find("GameUI"); }
-bool isMainPage() { return *PBase::s_curRunGameNumber == PageNumber::P000; }
 int currentIsland() { return IslandMan::getInstance()->getCurrentIslandID(); }
 
 void toSavedPlace(const ObjectRef& part) { part->setLocalPosition(Shortcuts::GetSavedLocalPositon(part)); }
@@ -98,7 +97,7 @@ void CurrencyUi::onDestroy() {
 /// Only the main page has a bar without a popup. What still flies is landed first: its page goes on, so what was paid
 /// for has to arrive. A landing may open a popup that wants the bar; then it stays.
 bool CurrencyUi::removeOffMainPage() {
-    if (isMainPage()) return false;
+    if (PBase::isMainPage()) return false;
     landAll();
     if (isLeft || std::exchange(isRemoved_, true)) return true;
     rewards_->release();

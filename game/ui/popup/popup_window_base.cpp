@@ -26,7 +26,6 @@ namespace GameUtil = zr::GameUtil;
 namespace {
 
 const engine::Color kShade(0, 0, 0, 210 / 255.f);
-bool isMainPage() { return *zr::PBase::s_curRunGameNumber == zr::PageNumber::P000; }
 const std::string kGuide = "UserGuidPopup";  // lies above popups and leads through them: it is none itself
 
 /// A bar is made when there is none.
@@ -187,7 +186,7 @@ engine::Routine PopupWindowBase::SetCanvasOrder() {
     _popWindowCanvas->setOverrideSorting(true);
     _popWindowCanvas->setSortingOrder(_sortingOrder);
     if (isAddWindow() && !*zr::MiddleLoadingScene::IsLaunchScene) AddWindowCurrencyStates();
-    if (isMainPage() && LeaveCommonui() && !windowCurrencyStates->empty())
+    if (zr::PBase::isMainPage() && LeaveCommonui() && !windowCurrencyStates->empty())
         zr::CommonUI::LeaveScreen(0.2f, !windowCurrencyStates->back().isLeft);
     GameUtil::SetGameObjectLayer(object(), engine::objectLayer("UI"), true);
 }
@@ -233,7 +232,7 @@ engine::Routine PopupWindowBase::DelayHideWindow() {
 void PopupWindowBase::OnBeginHide() {
     if (_canvas) _canvas->interactable = false;
     onBeginHide();
-    if (isMainPage() && isAddWindow()) zr::CommonUI::EnterScreen(0.15f);
+    if (zr::PBase::isMainPage() && isAddWindow()) zr::CommonUI::EnterScreen(0.15f);
 }
 
 float PopupWindowBase::HideWithAnim() {
@@ -292,7 +291,7 @@ void PopupWindowBase::CleanState(bool fromDestroy) {
                 *openedWindowNums = std::max(*openedWindowNums - 1, 0);
         }
         const bool isCutShort = wasOpen && _state != WindowState::HideComplete && !engine::isQuitting();
-        if (isCutShort && isAddWindow() && isMainPage()) zr::CommonUI::EnterScreen(0.15f);
+        if (isCutShort && isAddWindow() && zr::PBase::isMainPage()) zr::CommonUI::EnterScreen(0.15f);
         const auto below = lastActive();
         if (below && callDownOnReuse) below->OnReuse(type());
         const auto& open = *OpenedWindowList;

@@ -32,8 +32,6 @@ Ref<T> findFirst(const std::vector<Ref<T>>& all, Test fits) {
     return found == all.end() ? nullptr : *found;
 }
 
-void touchOn() { InputManager::SetTouchEnable(true); }
-
 void leaveFor(int island) {
     InputManager::SetTouchEnable(false);
     IslandMan::Move2OtherIsland(island, EnterMainSceneReason::islandChange);

@@ -52,8 +52,6 @@ bool isBoxDue() {
     return next && !LevelHelper::isLevelOpen(next->getFirstLevel()) && rounds->isRewardBoxVisible();
 }
 
-void touchOn() { InputManager::SetTouchEnable(true); }
-
 }
 
 void MainScene::Move2Target(engine::Vec3 worldPos, float time, Callback callback) {
