@@ -18,4 +18,11 @@ protected:
     virtual void save(std::string_view key) const = 0;
 };
 
+/// All parts of a save in one class.
+template <class... Parts>
+class SaveParts : public Parts... {
+public:
+    static void forEachPart(auto use) { (use(Parts::rows()), ...); }
+};
+
 }

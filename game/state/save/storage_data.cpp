@@ -16,21 +16,9 @@ SaveRows<StorageData> joinRows() {
     SaveRows<D> rows{saveRow("Energy", &D::energy, 5), saveRow("BonusLevelData", &D::bonusLevelData, "0,0"),
                      saveRow("UseCoinOfIslands", &D::useCoinOfIslands),
                      saveRow("SaveLevelRepeatMap", &D::levelRepeatMap)};
-    const auto add = [&](const auto& part) {
+    D::forEachPart([&](const auto& part) {
         for (auto& row : part) rows.push_back({row.key, row.write, row.read});
-    };
-    add(ProgressSave::rows());
-    add(BoostSave::rows());
-    add(LoginSave::rows());
-    add(DailyBonusSave::rows());
-    add(TutorialSave::rows());
-    add(DifficultySave::rows());
-    add(ActivitySave::rows());
-    add(PiggyBankSave::rows());
-    add(WheelSave::rows());
-    add(TaskSave::rows());
-    add(AdvertSave::rows());
-    add(OfferSave::rows());
+    });
 
     // The order in which these keys were always read. New ones need no place here: they follow with their part.
     const auto order = engine::split(

@@ -17,18 +17,9 @@ namespace zr {
 /// The player's save: everything that outlives a run, but for balances and small preferences. It is made of the features'
 /// parts (see `SavePart`). Every operation that changes something writes its key to the preferences at once;
 /// `initFromJson` reads all of them back when a page starts. Whoever changes a member directly calls `save` with its key.
-class StorageData final : public ProgressSave,
-                          public BoostSave,
-                          public LoginSave,
-                          public DailyBonusSave,
-                          public TutorialSave,
-                          public DifficultySave,
-                          public ActivitySave,
-                          public PiggyBankSave,
-                          public WheelSave,
-                          public TaskSave,
-                          public AdvertSave,
-                          public OfferSave {
+class StorageData final
+    : public SaveParts<ProgressSave, BoostSave, LoginSave, DailyBonusSave, TutorialSave, DifficultySave, ActivitySave,
+                       PiggyBankSave, WheelSave, TaskSave, AdvertSave, OfferSave> {
 public:
     void initFromJson();
     void readAll();  ///< every key, and nothing else
