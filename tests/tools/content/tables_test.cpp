@@ -87,6 +87,7 @@ TEST(TableCheck, RefusesWrongCountsAndAnUnplayableWorld) {
         {"Achievement", "[3,10,25]", "[3,10]", "three stars"},
         {"Shop", "\"key\":6,", "\"key\":6,\"productType\":11,", "in pairs"},
         {"maps/5/Upgrade", "\"level\":2", "\"level\":3", "exactly the levels 0, 1 and 2"},
+        {"maps/5/Food", "\"scaleInTray\"", "\"price\":[3,4],\"scaleInTray\"", "its price never rises"},
         {"Task2", "\"condition\":2", "\"condition\":0,\"type\":7", "nothing counts this type"},
         {"SpecialOffer", "\"curPrice\":1.99", "\"curPrice\":2.99", "differs from the price"},
         {"SpecialOffer", "101,400;4,2", "101,400;3,2", "sells boost 3 to players who cannot use it yet"},

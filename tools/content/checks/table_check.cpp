@@ -597,6 +597,7 @@ private:
         for (const auto* row : zr::UpgradeConfigTemplateByte::Lis()) items[row->id].push_back(row);
         std::map<int, int> onMap;
         std::set<std::pair<int, std::string>> names;
+        std::set<std::string> sold;
         for (const auto& [id, rows] : items) {
             const auto wrong = [&](std::string_view text) { fault<zr::UpgradeConfigTemplateByte>(rows[0]->key, text); };
             std::set<int> levels;
@@ -610,12 +611,17 @@ private:
                 if (row->type != 0 && row->type != 1) wrong("the market shows types 0 (food) and 1 (kitchen)");
                 if (zr::bracketList(row->type == 0 ? row->foodIds : row->areaIds).empty())
                     wrong("food items need \"foodIds\", kitchen items \"areaIds\"");
+                for (const std::string& food : zr::bracketList(row->foodIds)) sold.insert(food);
             }
             if (rows.size() != 3 || levels != std::set{0, 1, 2}) wrong("an item has exactly the levels 0, 1 and 2");
             if (!names.insert({rows[0]->mapid, rows[0]->name}).second)
                 wrong("another item of this map has the same name");
             if (++onMap[rows[0]->mapid] > 15) wrong("a market has room for 15 items");
         }
+        each<zr::FoodConfigTemplateByte>([&](auto& row) {
+            const bool canRise = zr::bracketList(row.price).size() < 2 || sold.contains(row.key);
+            return canRise ? "" : "its price never rises: no market item has it in \"foodIds\"";
+        });
     }
 
     /// Pictures whose atlas stands in the row as well, or is always the same.
