@@ -196,7 +196,7 @@ void GameLaunchPrefab::chooseFirstPage() {
     if (begin->level.empty()) return;
     const auto level = IslandMan::getInstance()->getLevelConfig(Util::toId(begin->level));
     if (!level) return engine::logFault("there is no level ", begin->level);
-    GameWorld::getInstance()->LastEnterLevel(level);
+    GameWorld::getInstance()->moveTo(level);
     sceneName = GameUtil::GetPageName(PageNumber::P001);
 }
 

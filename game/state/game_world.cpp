@@ -36,6 +36,11 @@ void GameWorld::LastEnterLevel(const std::shared_ptr<LevelConfig>& level) {
     lastEnterLevel = level;
     if (level) PlayerPrefsEx::SetString(lastLevelKey(), level->levelId);
 }
+void GameWorld::moveTo(const std::shared_ptr<LevelConfig>& level) {
+    const auto islands = IslandMan::getInstance();
+    islands->setCurrentIslandID(islands->getIslandId(Util::toId(level->levelId)));
+    LastEnterLevel(level);
+}
 int GameWorld::ScreenWidth() { return engine::screen().width; }
 int GameWorld::ScreenHeight() { return engine::screen().height; }
 

@@ -48,6 +48,8 @@ public:
     /// The level that was played last on the current island, over restarts.
     std::shared_ptr<LevelConfig> LastEnterLevel();
     void LastEnterLevel(const std::shared_ptr<LevelConfig>& level);
+    /// The same for a level that may be on another island: that becomes the current one, with its coins and its music.
+    void moveTo(const std::shared_ptr<LevelConfig>& level);
     int64_t LastenterStoreTime() const { return lastenterStoreTime; }
     void LastenterStoreTime(int64_t time) { lastenterStoreTime = time; }
     static int ScreenWidth();

@@ -1,8 +1,12 @@
+#include <set>
+
 #include "engine/app/parts.h"
 #include "engine/app/window.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/texture.h"
+#include "game/sound/tree/tree_assets.h"
+#include "game/sound/ts_sound_script.h"
 #include "tests/playtest/command.h"
 #include "tests/playtest/jobs.h"
 #include "tests/playtest/screen_check.h"
@@ -62,7 +66,24 @@ private:
     std::unique_ptr<engine::Painter> painter_;
 };
 
-/// Returns the files that it wrote; an empty `folder` only checks.
+/// Hears which sound events play something; the others stay in `silent`.
+struct Ear {
+    Ear() {
+        using namespace TSLibraryVestaSound;
+        for (const auto& event : TSSoundResources::instance()->mEventListAsset->soundEventList)
+            if (event->referenceEvent && std::ranges::any_of(event->referenceEvent->elementList, [](auto& action) {
+                    return action.executeSoundType == ExecuteSoundType::Play;
+                }))
+                silent.insert(event->name());
+    }
+    void listen() {
+        const auto driver = TSLibraryVestaSound::TSSoundScript::Instance();
+        std::erase_if(silent, [&](auto& event) { return driver && !driver->GetAudioSourceByEventName(event).empty(); });
+    }
+    std::set<std::string> silent;
+};
+
+/// Returns the files that it wrote, and the sounds that were not heard; an empty `folder` only checks.
 Any play(const Tour& tour, const Variant& variant, uint64_t seed, const std::string& folder) {
     std::optional<Photographer> photographer;
     if (!folder.empty()) photographer.emplace(variant);
@@ -73,8 +94,10 @@ Any play(const Tour& tour, const Variant& variant, uint64_t seed, const std::str
     start.windowHeight = variant.height;
     TestGame game(start);
     Flashes flashes;
+    Ear ear;
     if (&variant == kVariants)  // they are the same in all
         game.engine().onStep = [&] {
+            ear.listen();
             for (const std::string& fault : flashes.look()) ADD_FAILURE() << fault;
         };
     Watch watch;
@@ -89,7 +112,22 @@ Any play(const Tour& tour, const Variant& variant, uint64_t seed, const std::str
         files.push_back(file);
     });
     watch.comeToRest(game);
-    return files;
+    return Any::Map{{"files", std::move(files)}, {"silent", Any::List(ear.silent.begin(), ear.silent.end())}};
+}
+
+/// The sounds that no tour lets a player hear.
+std::set<std::string> neverHeard(const std::vector<Outcome>& outcomes) {
+    std::map<std::string, size_t> silentTours;
+    size_t tours = 0;
+    for (const Outcome& outcome : outcomes) {
+        if (outcome.result.isNone()) continue;
+        ++tours;
+        for (const Any& event : outcome.result["silent"].list()) ++silentTours[event.get<std::string>()];
+    }
+    std::set<std::string> events;
+    for (const auto& [event, count] : silentTours)
+        if (count == tours) events.insert(event);
+    return events;
 }
 
 void writeContactSheet(const std::vector<std::string>& files, const std::string& sheetFile) {
@@ -132,11 +170,16 @@ int pictures(const std::vector<std::string>& words) {
     }
     if (jobs.empty()) throw std::runtime_error("there is no such tour or variant");
 
-    const std::vector<Outcome> outcomes = runJobs(jobs);
+    std::vector<Outcome> outcomes = runJobs(jobs);
     std::vector<std::string> files;
     for (const Outcome& outcome : outcomes)
-        for (const Any& file : outcome.result.list()) files.push_back(file.get<std::string>());
+        for (const Any& file : outcome.result["files"].list()) files.push_back(file.get<std::string>());
     if (!files.empty()) writeContactSheet(files, folder + "/contact-sheet.png");
+    if (arguments.text("--tour").empty() && (onlyVariant.empty() || onlyVariant == kVariants[0].name))
+        for (const std::string& event : neverHeard(outcomes)) {
+            std::printf("FAILED: no tour lets \"%s\" be heard\n", event.c_str());
+            outcomes.push_back({.result = {}, .failures = {event}});
+        }
     return conclude(concat(files.size(), " pictures in ", folder, "; tours"), outcomes);
 }
 

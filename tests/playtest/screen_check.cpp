@@ -1,16 +1,20 @@
 #include "tests/playtest/screen_check.h"
 
 #include <regex>
+#include <set>
 
 #include "engine/draw/glyphs.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/visible.h"
 #include "engine/draw/world_text.h"
 #include "engine/ui/scroll_view.h"
+#include "game/config/config.h"
 #include "game/config/tables/general.h"
+#include "game/config/tables/world_rows.h"
 #include "game/foundation/input/pointer_listener.h"
 #include "game/level/hud/popup_level_target.h"
 #include "game/shell/container/safe_area_ugui.h"
+#include "game/shell/language_manager.h"
 #include "game/shell/loading_scene.h"
 #include "game/tutorials/guide/guide_layout.h"
 #include "game/tutorials/guide/user_guid_popup.h"
@@ -71,6 +75,30 @@ bool isInSight(const Seen& thing) {
            wholeScreen().contains(middle) && (!thing.clip || thing.clip->contains(middle));
 }
 
+void addWords(std::set<std::string>& words, const std::string& text) {
+    static const std::regex wordOrTag("<[^>]*>|[A-Za-z]{3,}");
+    for (std::sregex_iterator match(text.begin(), text.end(), wordOrTag), end; match != end; ++match)
+        if (match->str()[0] != '<') words.insert(lower(match->str()));
+}
+
+/// A word on a German screen that no German text holds: somebody wrote it into a template or into code. Names are the
+/// same everywhere, and the tester's tools speak English.
+std::string untranslatedWord(const std::string& text) {
+    if (zr::currentLanguage() != SystemLanguage::German || zr::Config::isOpenCheatSystem()) return "";
+    static const std::set<std::string> german = [] {
+        std::set<std::string> words;
+        addWords(words, "English Deutsch Français Español Português");
+        for (const auto* row : zr::LocaleTemplateByte::Lis()) addWords(words, row->text);
+        for (const auto* row : zr::NotificationConfigTemplateByte::Lis()) addWords(words, row->Content_German);
+        for (const auto* row : zr::MapRewardConfigTemplateByte::Lis()) addWords(words, row->titleText);
+        return words;
+    }();
+    std::set<std::string> shown;
+    addWords(shown, text);
+    const auto strange = std::ranges::find_if(shown, [](auto& word) { return !german.contains(word); });
+    return strange == shown.end() ? "" : *strange;
+}
+
 /// `scale`: canvas units of a unit of its style.
 void checkText(const Object& object, const std::string& text, const TextStyle& style, Vec2 box, float scale,
                Faults& faults) {
@@ -78,6 +106,8 @@ void checkText(const Object& object, const std::string& text, const TextStyle& s
     const auto fault = [&](auto... what) { faults.push_back(concat(object.path(), ": \"", text, "\" ", what...)); };
     static const std::regex mark(R"(\{\d|%[ds]|^\w+_\w+$)");
     if (std::regex_search(text, mark) || zr::LocaleTemplateByte::Tem({text})) fault("shows a key or a mark");
+    if (const std::string word = untranslatedWord(text); !word.empty())
+        fault("is not translated: no German text holds \"", word, "\"");
 
     TextLayout layout;
     layout.update(text, style, box);

@@ -87,7 +87,7 @@ void AutoplayLevelsMan::enterLevel(int levelId) {
     if (!level || GameMan::getInstance()->fsm) return;
     world->setCurrentMap(engine::toText(levelId / 1000));
     world->setCurrentLevelConfig(level);
-    GameWorld::getInstance()->LastEnterLevel(level);
+    GameWorld::getInstance()->moveTo(level);
     GameMan::getInstance()->requestStartLevel(engine::toText(levelId));
     winLoopLeft = winLoop;
     failLoopLeft = failLoop;

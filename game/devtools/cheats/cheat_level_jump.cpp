@@ -64,8 +64,7 @@ void winSlot(const Level& slot, int progress) {
     const auto world = GameWorld::getInstance();
     const int levelId = Util::toId(slot->levelId), mapId = islands->getMapId(levelId);
     if (world->newestLevel && world->newestLevel->displayId < slot->displayId) world->newestLevel = slot;
-    islands->setCurrentIslandID(islands->getIslandId(levelId));  // first: each island has its own last level
-    world->LastEnterLevel(slot);
+    world->moveTo(slot);
 
     storage().upgradeData.addMapUnlock(mapId);
     MapmarketController::getInstance()->UnlockMap(engine::toText(mapId));

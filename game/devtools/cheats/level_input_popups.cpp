@@ -51,9 +51,7 @@ void PopupGotoLevelInput::onStart() {
     _StartLevel = levelInfo.get(_startDropdownLevel->selected());
     const auto level = findOrRefuse(_StartLevel, "start");
     if (!level) return;
-    const auto islands = IslandMan::getInstance();
-    islands->setCurrentIslandID(islands->getIslandId(Util::toId(_StartLevel)));  // its coins and its last level
-    GameWorld::getInstance()->LastEnterLevel(level);
+    GameWorld::getInstance()->moveTo(level);
     SessionMan::getInstance()->mark(SessionMan::kNextLevelIsFree);
     LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P001));
 }

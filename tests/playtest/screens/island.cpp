@@ -1,5 +1,6 @@
 #include "game/levelentry/market.h"
 #include "game/levelentry/market_icon.h"
+#include "game/ui/hud/common_ui.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "game/worldmap/island/reward_npc.h"
 #include "game/worldmap/popups/extra_job_tip.h"
@@ -49,6 +50,12 @@ const Tour later("island-later",
                       }},
                  [](TestGame& game, const Snap& snap) {
                      TestIsland island(game);
+                     game.engine().tap((*CommonUI::Instance)->boxBtn);
+                     game.advance(0.5);
+                     snap("island-menu-folded");
+                     game.engine().tap((*CommonUI::Instance)->boxBtn);
+                     game.advance(0.5);
+
                      island.lookAt(1);
                      snap("island-diner");
                      island.lookAt(9);

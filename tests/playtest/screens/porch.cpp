@@ -44,6 +44,15 @@ const Tour busy("porch", TestPorch::options(), [](TestGame& game, const Snap& sn
     snap("porch-burning");
 });
 
+// The first guest there wants three cups, and then the urn must be rinsed.
+const Tour rinsing("porch-rinse", TestPorch::options(1061), [](TestGame& game, const Snap& snap) {
+    TestPorch porch(game);
+    porch.waitForOrders();
+    porch.play({kUrn, kUrn, kUrn, kUrn, kUrn, kUrn, kUrn});
+    game.advance(0.5);
+    snap("porch-rinse");
+});
+
 const Tour upgraded("porch-upgraded", TestPorch::options(1251, 1), [](TestGame& game, const Snap& snap) {
     TestPorch porch(game);
     porch.restartWith({zr::BoostType::SUPER_COOK});

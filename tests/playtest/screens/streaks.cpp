@@ -33,6 +33,9 @@ const Tour marathon("marathon", TestStreaks::options(), [](TestGame& game, const
     game.tap("frame/play");
     game.advance(3);
     snap("marathon-going-on");
+    game.tap("frame/row/ndIndicator1");
+    game.advance(0.3);
+    snap("marathon-sign-tapped");
     player.haveWins(8);
     player.winWithoutKitchen();
     player.waitFor("StoreCongratulationGet");

@@ -42,6 +42,8 @@ const Tour stocked("wharf-drawer", TestWharf::options(), [](TestGame& game, cons
     game.advance(0.5);
     wharf.play({kBoiler, kWok});
     snap("wharf-drawer");
+    wharf.strikeGong();
+    game.advance(0.5);
 });
 
 const Tour upgraded("wharf-upgraded", TestWharf::options(4381, 2), [](TestGame& game, const Snap& snap) {

@@ -128,6 +128,7 @@ TEST(TableCheck, RefusesKitchensWhosePartsDoNotFitTogether) {
         {"maps/3/TrayArea", ",\"bindCookAreas\":[30002]", "", "to wait for"},
         {"maps/3/TrayArea", "[30002]", "[30005]", "takes food 3151"},
         {"maps/3/TrayArea", "[3104,3204,", "[3204,", "is one of its \"supplyMaterials\""},
+        {"maps/3/FTE", R"("param1":"chart")", R"("param1":"chat")", "the room needs a \"chat\""},
         {"maps/3/FoodGroup", "\"snow\"", "\"sleet\"", "needs a FoodGroup row"},
         {"maps/3/Food", "[3041],\"price\"", "[3051],\"price\"", "food 3204 cannot be made"},
     });

@@ -4,6 +4,7 @@
 #include "engine/ui/collider.h"
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
+#include "game/config/tables/general.h"
 #include "game/config/tables/kitchen.h"
 #include "game/config/tables/world_rows.h"
 #include "game/kitchen/views/cooking_anim_controller.h"
@@ -13,6 +14,7 @@
 #include "game/kitchen/views/skeleton_controller.h"
 #include "game/kitchen/views/tray_controller.h"
 #include "game/kitchen/views/zr_area_tool_man.h"
+#include "game/tutorials/fte_config.h"
 #include "tools/content/tables/tables.h"
 
 namespace content {
@@ -100,6 +102,19 @@ private:
             needPart(room, "the room", part);
         needPart(room, "the room", layout_.cookerParentName);
         if (!layout_.progressParentName.empty()) needPart(room, "the room", layout_.progressParentName);
+        for (const auto* row : zr::FTEConfigTemplateByte::Lis()) lesson(*row, room);
+    }
+
+    /// A lesson may light a part of the room by its name.
+    void lesson(const zr::FTEConfigTemplate& row, const ObjectRef& room) {
+        zr::FTEConfig lesson;
+        lesson.unmarshal(row);
+        if (toText(lesson.initEvent->levelId / 1000) != id_) return;
+        place_ = placeOf(zr::FTEConfigTemplateByte::kName, row.key);
+        for (const auto& step : lesson.stepList)
+            for (const auto& display : step->displayList)
+                if (display->rectBindEvent && display->rectBindEvent->param1.isText())
+                    needPart(room, "the room", display->rectBindEvent->param1.get<std::string>());
     }
 
     void food(const zr::FoodConfig& food) {

@@ -70,6 +70,21 @@ std::map<std::string, std::string> soundsUsed(const std::string& source) {
     return used;
 }
 
+std::set<std::string> soundsNeverNamed(const std::string& source, std::set<std::string> events) {
+    if (!engine::files::isFolder(source + "/../game")) return {};
+    constexpr std::string_view kLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_";
+    for (const std::string& folder : {source + "/../game", source})
+        for (const std::string& file : engine::files::list(folder, true)) {
+            if (file.starts_with(source + "/sounds/")) continue;
+            const std::string text = engine::files::read(file).value_or("");
+            for (size_t quote = text.find('"'); quote != std::string::npos; quote = text.find('"', quote + 1))
+                if (const size_t end = text.find_first_not_of(kLetters, quote + 1);
+                    end != std::string::npos && text[end] == '"')
+                    events.erase(text.substr(quote + 1, end - quote - 1));
+        }
+    return events;
+}
+
 void checkSounds(Report& report) {
     using namespace TSLibraryVestaSound;
     const auto resources = TSSoundResources::instance();

@@ -21,7 +21,7 @@ public:
     void add(const std::string& name, const std::string& type, const std::string& assetClass, int depth,
              const std::string& group, engine::Any::Map settings, double level = 0);
     void event(const std::string& name, const engine::Any::List& actions, bool isDefault = false);
-    bool hasEvent(const std::string& name) const { return events_.contains(name); }
+    const std::set<std::string>& events() const { return events_; }
     void finish();  ///< the lists, when all is added
 
     // Both throw std::runtime_error when a container does not exist.

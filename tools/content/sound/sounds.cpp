@@ -223,7 +223,9 @@ void buildSounds(Build& build) {
     trees.finish();
 
     for (const auto& [name, place] : soundsUsed(build.source))
-        if (!trees.hasEvent(name)) build.report.error(place, concat("there is no sound event \"", name, "\""));
+        if (!trees.events().contains(name)) build.report.error(place, concat("there is no sound event \"", name, "\""));
+    for (const std::string& name : soundsNeverNamed(build.source, trees.events()))
+        build.report.error("sounds", concat("nothing plays \"", name, "\": no code, table or template names it"));
 }
 
 }
