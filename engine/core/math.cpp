@@ -1,6 +1,26 @@
 #include "engine/core/math.h"
 
+#include <algorithm>
+#include <cctype>
+
 namespace engine {
+
+Rect Rect::united(const Rect& other) const {
+    const float left = std::min(x, other.x), bottom = std::min(y, other.y);
+    return {left, bottom, std::max(right(), other.right()) - left, std::max(top(), other.top()) - bottom};
+}
+
+std::optional<Color> readColor(std::string_view text) {
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
+    int parts[4] = {255, 255, 255, 255};
+    for (size_t i = 1; i < text.size(); ++i) {
+        const size_t digit = std::string_view("0123456789abcdef").find(char(std::tolower(text[i])));
+        if (digit == std::string_view::npos) return std::nullopt;
+        int& part = parts[(i - 1) / 2];
+        part = i % 2 ? int(digit) : part * 16 + int(digit);
+    }
+    return Color::bytes(parts[0], parts[1], parts[2], parts[3]);
+}
 
 Quat Quat::about(Vec3 axis, float degrees) {
     const float half = degrees / kDegrees / 2, s = std::sin(half);

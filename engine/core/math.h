@@ -2,6 +2,7 @@
 #include <cmath>
 #include <cstdint>
 #include <optional>
+#include <string_view>
 
 namespace engine {
 
@@ -59,6 +60,7 @@ struct Rect {  ///< x, y is the lower left corner
     constexpr float right() const { return x + width; }
     constexpr float top() const { return y + height; }
     constexpr bool contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < right() && p.y < top(); }
+    Rect united(const Rect& other) const;  ///< the smallest one around both
     constexpr bool operator==(const Rect&) const = default;
 };
 
@@ -73,6 +75,7 @@ struct Color {  ///< each part from 0 to 1, alpha not multiplied in
     constexpr Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
     constexpr bool operator==(const Color&) const = default;
 };
+std::optional<Color> readColor(std::string_view text);  ///< "#RRGGBB" or "#RRGGBBAA"
 
 template <class T>
 constexpr T lerp(T a, T b, float t) {

@@ -147,18 +147,6 @@ std::string colorText(Color c) {
     return format("#{0:X2}{1:X2}{2:X2}{3:X2}", byte(c.r), byte(c.g), byte(c.b), byte(c.a));
 }
 
-std::optional<Color> readColor(std::string_view text) {
-    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
-    int parts[4] = {255, 255, 255, 255};
-    for (size_t i = 1; i < text.size(); ++i) {
-        const size_t digit = std::string_view("0123456789abcdef").find(char(std::tolower(text[i])));
-        if (digit == std::string_view::npos) return std::nullopt;
-        int& part = parts[(i - 1) / 2];
-        part = i % 2 ? int(digit) : part * 16 + int(digit);
-    }
-    return Color::bytes(parts[0], parts[1], parts[2], parts[3]);
-}
-
 enum class Form { Record, Mapping };
 
 std::string keyText(const void* key, const FieldType& type) {

@@ -38,18 +38,6 @@ struct Quad {
     bool isFace;  // takes the text's colour
 };
 
-std::optional<Color> colorOf(std::string_view code) {
-    if (!code.starts_with('#') || (code.size() != 7 && code.size() != 9)) return std::nullopt;
-    int parts[4] = {0, 0, 0, 255};
-    for (size_t i = 1; i < code.size(); ++i) {
-        const size_t digit = std::string_view("0123456789abcdef").find(char(std::tolower(code[i])));
-        if (digit == std::string_view::npos) return std::nullopt;
-        int& part = parts[(i - 1) / 2];
-        part = i % 2 ? int(digit) * 16 : part + int(digit);
-    }
-    return Color::bytes(parts[0], parts[1], parts[2], parts[3]);
-}
-
 /// Takes the tags out. What is no known tag stays in the text.
 std::vector<Letter> lettersOf(std::string_view text, float size) {
     std::vector<Letter> letters;
@@ -74,7 +62,7 @@ std::vector<Letter> lettersOf(std::string_view text, float size) {
             return true;
         }
         if (tag.starts_with("color=")) {
-            const std::optional<Color> color = colorOf(tag.substr(6));
+            const std::optional<Color> color = readColor(tag.substr(6));
             if (color) colors.push_back(color);
             return color.has_value();
         }

@@ -42,11 +42,6 @@ Rect around(Vec2 a, Vec2 b) {
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
 }
 
-Rect united(const Rect& a, const Rect& b) {
-    return around({std::min(a.x, b.x), std::min(a.y, b.y)},
-                  {std::max(a.right(), b.right()), std::max(a.top(), b.top())});
-}
-
 const Drawable& drawableOf(const Seen& thing) {
     return thing.graphic ? static_cast<const Drawable&>(*thing.graphic) : *thing.renderer;
 }
@@ -193,7 +188,7 @@ std::vector<TouchArea> touchAreas(const Ref<PopupWindowBase>& popup = nullptr) {
         const Rect place = placeOf(thing);
         if (place.width < 1 || place.height < 1) continue;  // scaled away
         if (const auto known = std::ranges::find(areas, button, &TouchArea::button); known != areas.end())
-            known->place = united(known->place, place);
+            known->place = known->place.united(place);
         else
             areas.push_back({button, place, thing.canvas->root()->scaleFactor(),
                              thing.clip && !thing.clip->contains(place.center())});
@@ -328,7 +323,7 @@ void checkGuide(zr::UserGuidPopup& guide, Faults& faults) {
         const auto corners = box->rect()->worldCorners();
         const Rect tip = around(inGuide(corners[0]), inGuide(corners[2]));
         const auto& mask = guide.unmask->Vertices();
-        if (united(all, tip) != all) faults.push_back("the guide's tip is off the screen");
+        if (all.united(tip) != all) faults.push_back("the guide's tip is off the screen");
         if (zr::overlapArea(tip, around(mask[4], mask[6])) > 0) faults.push_back("the guide's tip covers its target");
     }
     if (!guide.handTip->isActive()) return;

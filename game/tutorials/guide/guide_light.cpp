@@ -10,12 +10,6 @@ namespace {
 
 using Part = std::optional<Rect>;
 
-Part united(const Part& a, const Part& b) {
-    if (!a || !b) return a ? a : b;
-    const float x = std::min(a->x, b->x), y = std::min(a->y, b->y);
-    return Rect{x, y, std::max(a->right(), b->right()) - x, std::max(a->top(), b->top()) - y};
-}
-
 Part frameOf(const ObjectRef& object) {
     if (!object || !object->rect() || object->rect()->size() == engine::Vec2()) return std::nullopt;
     const auto corners = object->rect()->worldCorners();
@@ -32,7 +26,7 @@ std::optional<Rect> litPartOf(const ObjectRef& target) {
     const ObjectRef bar = cooker ? cooker->progressBar() : nullptr;
     Part pictures = bar && bar->getInChildren<engine::Image>() ? frameOf(bar) : std::nullopt;
     for (const auto& picture : target->getAllInChildren<engine::SpriteRenderer>())
-        pictures = united(pictures, picture->bounds());
+        pictures = pictures ? pictures->united(picture->bounds()) : picture->bounds();
     return pictures;
 }
 
