@@ -214,10 +214,6 @@ std::string lower(std::string_view text) {
     return result;
 }
 
-bool endsWithIgnoringCase(std::string_view text, std::string_view end) {
-    return text.size() >= end.size() && lower(text.substr(text.size() - end.size())) == lower(end);
-}
-
 std::string unescape(std::string_view text) {
     constexpr std::string_view kFrom = "abfnrtv0\\\"'/", kTo = std::string_view("\a\b\f\n\r\t\v\0\\\"'/", 12);
     std::string result;

@@ -73,7 +73,6 @@ std::string replaceAll(std::string text, std::string_view what, std::string_view
 std::string trim(std::string_view text);
 std::string lower(std::string_view text);     ///< A to Z only
 std::string unescape(std::string_view text);  ///< \n, \t, \", \\, \uXXXX …; an invalid sequence stays as it is
-bool endsWithIgnoringCase(std::string_view text, std::string_view end);
 
 std::u32string decodeUtf8(std::string_view text);  ///< broken sequences become U+FFFD
 std::string encodeUtf8(std::u32string_view text);

@@ -417,6 +417,5 @@ void readMapping(std::string_view text, void* value, const FieldType& type) { re
 void assign(const Any& from, void* value, const FieldType& type, const std::string& place, const ReadRef& refs) {
     read(from, value, type, place, 0, refs);
 }
-Any treeOf(const void* value, const FieldType& type) { return tree(value, type, Form::Mapping); }
 
 }

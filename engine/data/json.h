@@ -60,6 +60,5 @@ std::string writeJsonPretty(const Any& tree);
 using ReadRef = std::function<void(const Any& from, void* field, const FieldType& type, const std::string& place)>;
 void assign(const Any& tree, void* value, const FieldType& type, const std::string& place = "",
             const ReadRef& refs = {});
-Any treeOf(const void* value, const FieldType& type);
 
 }

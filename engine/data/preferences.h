@@ -36,7 +36,6 @@ public:
     bool hasFailed() const { return hasFailed_; }  ///< the last `save()`
 
     const OrderedMap<std::string, Value>& saved() const { return saved_; }  ///< what the next start will find
-    void revert() { values_ = saved_; }                                     ///< forgets all since the last `save()`
 
 private:
     std::string file_;

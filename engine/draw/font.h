@@ -41,10 +41,9 @@ class TextLayout {
 public:
     void update(const std::string& text, const TextStyle& style, Vec2 box);  ///< does nothing when all is as before
     Vec2 size() const;                                                       ///< of the text itself
-    int lineCount() const;
-    std::vector<std::string> lines() const;  ///< the letters that each line shows
-    bool cutsAWord() const;                  ///< one is longer than a line
-    float fontSize() const;                  ///< after shrinking
+    std::vector<std::string> lines() const;                                  ///< the letters that each line shows
+    bool cutsAWord() const;                                                  ///< one is longer than a line
+    float fontSize() const;                                                  ///< after shrinking
     void draw(DrawList& list, const Rect& box) const;
     TextLayout();
     ~TextLayout();

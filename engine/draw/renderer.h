@@ -41,7 +41,6 @@ public:
     int sortingOrder() const { return sorting_.order; }
     bool setSortingLayer(std::string_view name) { return sorting_.setLayer(name); }
     void setSortingOrder(int order) { sorting_.order = order; }
-    void setSorting(const Sorting& sorting) { sorting_ = sorting; }
     virtual Rect bounds() const { return {}; }  ///< in the world; empty when nothing is shown
     virtual void draw(DrawList& list) = 0;      ///< in the object's own space
     void fields(Fields& f) override;

@@ -355,7 +355,6 @@ void TextLayout::update(const std::string& text, const TextStyle& style, Vec2 bo
 }
 
 Vec2 TextLayout::size() const { return impl_->extent; }
-int TextLayout::lineCount() const { return int(impl_->lines.size()); }
 bool TextLayout::cutsAWord() const { return impl_->cutsAWord; }
 float TextLayout::fontSize() const { return impl_->size; }
 std::vector<std::string> TextLayout::lines() const {

@@ -81,8 +81,7 @@ public:
     void play(std::string_view state);  ///< from its beginning, even when it is on already
     void setBool(std::string_view name, bool value);
     bool getBool(std::string_view name) const { return bools_.get(name, false); }
-    void setTrigger(std::string_view name);  ///< holds until a way takes it
-    void resetTrigger(std::string_view name) { triggers_.erase(name); }
+    void setTrigger(std::string_view name);         ///< holds until a way takes it
     float clipLength(std::string_view clip) const;  ///< 0 when there is none
     const std::string& state() const { return state_; }
     float stateTime() const { return time_; }

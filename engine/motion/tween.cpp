@@ -395,23 +395,6 @@ Tween moveLocalYTo(const Ref<Object>& o, float to, Seconds d) {
             x.setLocalPosition({x.localPosition().x, v, x.localPosition().z});
         });
 }
-Tween moveAlong(const Ref<Object>& o, std::vector<Vec3> points, Seconds d) {
-    auto path = std::make_shared<std::vector<Vec3>>(std::move(points));
-    return freely(
-        o, d, [=] { path->insert(path->begin(), o->position()); },
-        [=](float share) {
-            const int last = int(path->size()) - 1;
-            if (last < 1) return;
-            const float at = std::clamp(share, 0.f, 1.f) * last;
-            const int i = std::min(int(at), last - 1);
-            const float t = at - i, t2 = t * t, t3 = t2 * t;
-            auto p = [&](int k) { return (*path)[std::clamp(k, 0, last)]; };
-            o->setPosition((p(i) * 2 + (p(i + 1) - p(i - 1)) * t +
-                            (p(i - 1) * 2 - p(i) * 5 + p(i + 1) * 4 - p(i + 2)) * t2 +
-                            (p(i) * 3 - p(i - 1) - p(i + 1) * 3 + p(i + 2)) * t3) *
-                           0.5f);
-        });
-}
 Tween anchorTo(const Ref<Object>& o, Vec2 to, Seconds d) {
     return towards(
         o, to, d, [](Object& x) { return rectOf(x).anchoredPosition(); },

@@ -83,7 +83,6 @@ Tween moveYTo(const Ref<Object>& object, float y, Seconds duration);
 Tween moveLocalTo(const Ref<Object>& object, Vec3 local, Seconds duration);
 Tween moveLocalXTo(const Ref<Object>& object, float x, Seconds duration);
 Tween moveLocalYTo(const Ref<Object>& object, float y, Seconds duration);
-Tween moveAlong(const Ref<Object>& object, std::vector<Vec3> worldPoints, Seconds duration);  ///< smooth through all
 Tween anchorTo(const Ref<Object>& object, Vec2 position, Seconds duration);
 Tween anchorXTo(const Ref<Object>& object, float x, Seconds duration);
 Tween anchorYTo(const Ref<Object>& object, float y, Seconds duration);

@@ -168,6 +168,5 @@ int objectLayer(std::string_view name) {
     const auto it = std::ranges::find(kObjectLayers, name);
     return it == std::end(kObjectLayers) ? -1 : int(it - std::begin(kObjectLayers));
 }
-std::string_view objectLayerName(int layer) { return layer >= 0 && layer < 2 ? kObjectLayers[layer] : ""; }
 
 }

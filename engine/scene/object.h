@@ -67,7 +67,6 @@ public:
     int siblingIndex() const;
     void setSiblingIndex(int index);  ///< cut to what is possible
     void setFirst() { setSiblingIndex(0); }
-    void setLast() { setSiblingIndex(1 << 30); }
     Ref<Object> root() const;
     bool isInside(const Object& other) const;           ///< `other` itself counts
     Ref<Object> find(std::string_view path) const;      ///< a direct child, or "a/b"; inactive ones too
@@ -128,7 +127,6 @@ private:
 };
 
 int objectLayer(std::string_view name);  ///< -1 for an unknown name
-std::string_view objectLayerName(int layer);
 
 }
 

@@ -77,7 +77,6 @@ SceneLoad loadScene(std::string name, SceneMode mode = SceneMode::Single);
 SceneLoad unloadScene(std::string_view name);  ///< at least one scene stays
 const std::string& activeScene();
 std::vector<std::string> loadedScenes();
-bool isSceneLoading();
 void keep(const Ref<Object>& object);  ///< its root, with all children, outlives scene loads
 Handlers<const std::string&, SceneMode>& sceneLoaded();
 Handlers<const std::string&>& sceneUnloaded();

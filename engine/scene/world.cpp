@@ -503,7 +503,6 @@ SceneLoad loadScene(std::string name, SceneMode mode) { return world().load(std:
 SceneLoad unloadScene(std::string_view name) { return world().unload(name); }
 const std::string& activeScene() { return world().activeScene(); }
 std::vector<std::string> loadedScenes() { return world().scenes(); }
-bool isSceneLoading() { return world().isLoading(); }
 void keep(const Ref<Object>& object) { world().keep(*object); }
 Handlers<const std::string&, SceneMode>& sceneLoaded() { return world().loaded; }
 Handlers<const std::string&>& sceneUnloaded() { return world().unloaded; }

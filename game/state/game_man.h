@@ -69,7 +69,6 @@ public:
     bool isIosInReview() const { return false; }
     bool isDynamicFoodWeight() const { return false; }
     void setTipGroup(int levelId);
-    int getTipGroup() const { return tipGroup; }
     bool IsSceneFinishedLoad() const { return _isSceneFinishedLoad; }  ///< kitchen sounds play only then
     void IsSceneFinishedLoad(bool finished) { _isSceneFinishedLoad = finished; }
     bool isRobot2Open() const { return _robot2Opening; }

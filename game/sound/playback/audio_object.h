@@ -72,7 +72,6 @@ public:
     std::shared_ptr<AudioObject> Spawn();
     void UnSpawn(const std::shared_ptr<AudioObject>& object);
     void ReleaseAllInActiveAudioClips() {}  ///< the packaged resources free their clips themselves
-    size_t ActiveCount() const { return mActiveList.size(); }
 
 private:
     std::vector<std::shared_ptr<AudioObject>> mInactiveList, mActiveList;

@@ -451,14 +451,6 @@ void Mix::room(const Mix& of, double size, double wet) {
         }
 }
 
-void Mix::brighten(double above, double gain) {
-    HighPass sharpLeft(above), sharpRight(above);
-    filter([&](float& l, float& r) {
-        l += float(gain) * sharpLeft(l);
-        r += float(gain) * sharpRight(r);
-    });
-}
-
 void Mix::trim() {
     size_t end = left.size();
     while (end > 64 && std::abs(left[end - 1]) + std::abs(right[end - 1]) < 6e-4f) --end;

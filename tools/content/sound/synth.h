@@ -71,10 +71,9 @@ public:
     void add(const Wave& wave, double at, double gain, double pan = 0);
     void room(const Mix& of, double size, double wet);  ///< adds the echoes of a mix; 0 to 1 each
     void keepBetween(double lowest, double highest);    ///< pitches; cuts what is below and above
-    void brighten(double above, double gain);
-    void trim();                  ///< without the silence at the end
-    double loudness() const;      ///< decibels, as the ear weighs it, where it is loudest
-    void level(double loudness);  ///< less when it would clip
+    void trim();                                        ///< without the silence at the end
+    double loudness() const;                            ///< decibels, as the ear weighs it, where it is loudest
+    void level(double loudness);                        ///< less when it would clip
 
     Wave left, right;
     const bool loop;
