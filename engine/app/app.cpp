@@ -169,7 +169,8 @@ void App::step(Seconds real) {
     // 9 to 12
     advanceAnimations(p.clock.delta);
     p.world->lateFrames();
-    p.world->firstFrames();  // once more: nothing is drawn without it
+    // Of what they create too, as nothing is drawn without it; an endless chain goes on in the next frame.
+    for (int depth = 0; depth < 10; ++depth) p.world->firstFrames();
     layoutAll();
     if (p.painter) drawWorld(*p.painter);
     // 13 and 14

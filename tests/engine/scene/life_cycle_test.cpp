@@ -99,6 +99,29 @@ TEST_F(LifeCycle, AFrameSurvivesWhatItsCallbacksDo) {
     EXPECT_EQ(SelfEnder::calls, 1);
 }
 
+/// Creates the next of its line in its first frame.
+class Ancestor : public Component {
+public:
+    static inline int left = 0;
+
+protected:
+    void onFirstFrame() override {
+        trace.push_back("first");
+        if (left-- > 0) create("heir")->add<Ancestor>();
+    }
+};
+
+TEST_F(LifeCycle, WhatAFirstFrameCreatesStartsBeforeItIsDrawn) {
+    Ancestor::left = 3;
+    create("founder")->add<Ancestor>();
+    engine.step();
+    EXPECT_EQ(take().size(), 4);
+    Ancestor::left = 1'000'000;
+    create("founder")->add<Ancestor>();
+    engine.step();
+    EXPECT_LT(take().size(), 100) << "a line without end goes on in later frames";
+}
+
 /// Does something in its last callback.
 class LastWord : public Component {
 public:
