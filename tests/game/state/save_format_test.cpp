@@ -8,7 +8,7 @@ using namespace zr;
 using Stored = std::pair<std::string, engine::Preferences::Value>;
 
 // Saves travel between versions and machines. This one was written before the save record was split into parts; its keys
-// stand in reading order. Nothing here may ever change.
+// stand in reading order. New ones join; what stands here never changes.
 const std::vector<Stored> kRead{
     {"mapUpgradeData",
      R"({"mapUpgradeData":[{"mapid":"5","levelProgress":[1],"upgradeLevels":{"data":"{}"},"foodGuide":{"data":"{}"},"levelEnterTime":{"data":"{}"},"failCount":{"data":"{}"}}],"mapUnlockOrder":[5]})"},
