@@ -1,5 +1,5 @@
 #pragma once
-#include "game/levelentry/map_upgrade_data.h"
+#include "game/state/progress/map_upgrade_data.h"
 #include "game/state/save/save_part.h"
 
 namespace zr {

@@ -3,8 +3,8 @@
 #include "game/config/config_man.h"
 #include "game/config/map_data_config.h"
 #include "game/config/tables/levels.h"
-#include "game/levelentry/map_upgrade_data.h"
 #include "game/services/analytics/dunlin_track_helper.h"
+#include "game/state/progress/map_upgrade_data.h"
 #include "game/state/save/storage_man.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "game/state/item_types.h"
+#include "game/config/item_types.h"
 
 namespace zr {
 

@@ -12,7 +12,6 @@
 #include "game/retention/piggybank/piggy_bank_info_controller.h"
 #include "game/retention/piggybank/piggy_bank_main_ui_controller.h"
 #include "game/retention/piggybank/piggy_bank_reward_controller.h"
-#include "game/retention/tasks/daily_task_entrance_controller.h"
 #include "game/retention/tasks/new_task_controller.h"
 #include "game/retention/tasks/new_task_item_controller.h"
 #include "game/retention/tasks/new_task_step_controller.h"
@@ -30,7 +29,6 @@ void registerRetention(engine::Registry& r) {
     r.add<NewTaskStepController, engine::Component>();
     r.add<NewTaskRewardController, engine::Component>();
     r.add<TurnTableControl, engine::Component>();
-    r.add<DailyTaskEntranceController, engine::Component>();
     r.add<TurnTableEntranceController, engine::Component>();
     r.add<PiggyBankEntranceController, EntranceIcon>();
     addPopup<PopupPower, PopupWindow::PopupWidnowWithBgParticle>(r, "Prefabs/PopupWindows/PopupPower.prefab");

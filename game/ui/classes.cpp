@@ -9,6 +9,7 @@
 #include "game/ui/dialogs/three_star_tip.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/hud/common_ui.h"
+#include "game/ui/hud/daily_task_entrance_controller.h"
 #include "game/ui/input/collider_event_trigger_listener.h"
 #include "game/ui/input/drag_scroll_rect.h"
 #include "game/ui/input/game_view_input_manager.h"
@@ -111,6 +112,7 @@ void registerUi(engine::Registry& r) {
     r.add<TAMSOR::CommonUI::WrapLayout, engine::Component>();
     r.add<CurrencyUi, engine::Component>();
     r.add<CommonUI, engine::Component>();
+    r.add<DailyTaskEntranceController, engine::Component>();
     r.add<EntranceIcon, engine::Component>();
     registerPopups(r);
     r.add<CanvasFigure, engine::Component>();

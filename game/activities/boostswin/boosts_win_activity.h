@@ -1,6 +1,6 @@
 #pragma once
 #include "game/activities/streak/streak_activity.h"
-#include "game/state/item_types.h"
+#include "game/config/item_types.h"
 
 namespace zr {
 

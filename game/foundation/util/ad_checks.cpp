@@ -1,11 +1,11 @@
 #include "game/foundation/util/ad_checks.h"
 
+#include "game/config/item_types.h"
 #include "game/foundation/util/game_util.h"
 #include "game/monetisation/ads/ad_control_man.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/monetisation/ads/banner_util.h"
 #include "game/services/native/ts_native.h"
-#include "game/state/item_types.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/dialogs/network_tip.h"
 

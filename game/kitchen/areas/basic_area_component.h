@@ -1,7 +1,7 @@
 #pragma once
+#include "game/config/item_types.h"
 #include "game/kitchen/areas/area_config.h"
 #include "game/prelude.h"
-#include "game/state/item_types.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #include "game/level/customers/game_state_machine.h"
 
-#include "game/state/item_types.h"
+#include "game/config/item_types.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/config/item_types.h"
 #include "game/prelude.h"
-#include "game/state/item_types.h"
 
 namespace zr {
 

@@ -1,8 +1,8 @@
 #pragma once
+#include "game/config/item_types.h"
 #include "game/config/level_config.h"
 #include "game/foundation/once.h"
 #include "game/state/events/timer.h"
-#include "game/state/item_types.h"
 
 namespace PopupWindow {
 class PopupWindowBase;

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/config/item_types.h"
 #include "game/level/states/finate_state_machine.h"
-#include "game/state/item_types.h"
 
 namespace zr {
 

@@ -1,8 +1,8 @@
 #pragma once
+#include "game/config/item_types.h"
 #include "game/config/level_config.h"
 #include "game/level/states/level_result.h"
 #include "game/prelude.h"
-#include "game/state/item_types.h"
 
 namespace zr {
 

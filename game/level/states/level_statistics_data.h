@@ -1,7 +1,7 @@
 #pragma once
+#include "game/config/item_types.h"
 #include "game/level/difficulty/difficulty_save.h"
 #include "game/level/states/level_result.h"
-#include "game/state/item_types.h"
 
 namespace zr {
 

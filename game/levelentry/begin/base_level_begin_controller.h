@@ -1,5 +1,5 @@
 #pragma once
-#include "game/state/item_types.h"
+#include "game/config/item_types.h"
 #include "game/ui/popup/popup_widnow_with_bg_particle.h"
 
 namespace zr {

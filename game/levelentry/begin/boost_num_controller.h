@@ -1,5 +1,5 @@
 #pragma once
-#include "game/state/item_types.h"
+#include "game/config/item_types.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 
 namespace engine {

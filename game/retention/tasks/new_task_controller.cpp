@@ -1,7 +1,6 @@
 #include "game/retention/tasks/new_task_controller.h"
 
 #include "game/foundation/input/touch_binding.h"
-#include "game/retention/tasks/daily_task_entrance_controller.h"
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/retention/tasks/new_task_item_controller.h"
 #include "game/retention/tasks/new_task_step_controller.h"
@@ -10,6 +9,7 @@
 #include "game/state/game_world.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/tutorials/guide/guider_man.h"
+#include "game/ui/hud/daily_task_entrance_controller.h"
 
 namespace zr {
 

@@ -6,7 +6,6 @@
 #include "game/monetisation/ads/ad_control_man.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/monetisation/billing/store_manager.h"
-#include "game/retention/tasks/daily_task_entrance_controller.h"
 #include "game/retention/tasks/new_daily_task_config.h"
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/retention/tasks/new_task_controller.h"
@@ -18,6 +17,7 @@
 #include "game/state/game_world.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/hud/currency_ui.h"
+#include "game/ui/hud/daily_task_entrance_controller.h"
 
 namespace zr {
 

@@ -3,11 +3,11 @@
 #include "engine/app/app.h"
 #include "game/foundation/effects/tween_effects.h"
 #include "game/foundation/input/touch_binding.h"
-#include "game/retention/tasks/daily_task_entrance_controller.h"
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/shell/p_base.h"
 #include "game/state/events/event_dispatcher.h"
+#include "game/ui/hud/daily_task_entrance_controller.h"
 #include "game/ui/popup/popup_window_base.h"
 
 namespace zr {

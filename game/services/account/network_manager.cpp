@@ -3,6 +3,7 @@
 #include "engine/data/json.h"
 #include "engine/host/host.h"
 #include "engine/net/request.h"
+#include "game/config/item_types.h"
 #include "game/foundation/util/crypt_utils.h"
 #include "game/foundation/util/game_util.h"
 #include "game/services/account/cloud_save_text.h"
@@ -12,7 +13,6 @@
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/state/economy/game_data_manager.h"
-#include "game/state/item_types.h"
 #include "game/state/save/player_prefs_ex.h"
 
 namespace zr {

@@ -1,12 +1,12 @@
 #include "game/services/account/user_data_manager.h"
 
 #include "engine/data/preferences.h"
+#include "game/config/item_types.h"
 #include "game/foundation/util/crypt_utils.h"
 #include "game/services/account/cloud_save_text.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/service_setting_asset.h"
 #include "game/state/global_config.h"
-#include "game/state/item_types.h"
 #include "game/state/save/player_prefs_ex.h"
 
 namespace zr {

@@ -4,7 +4,6 @@
 #include "game/foundation/util/game_util.h"
 #include "game/level/difficulty/player_man.h"
 #include "game/level/states/level_result.h"
-#include "game/levelentry/map_upgrade_data.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/track_helper.h"
 #include "game/services/native/ts_native.h"
@@ -14,6 +13,7 @@
 #include "game/state/game_world.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
+#include "game/state/progress/map_upgrade_data.h"
 #include "game/state/save/storage_man.h"
 
 namespace zr {

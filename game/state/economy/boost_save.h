@@ -1,5 +1,5 @@
 #pragma once
-#include "game/state/item_types.h"
+#include "game/config/item_types.h"
 #include "game/state/save/save_part.h"
 
 namespace zr {

@@ -4,8 +4,8 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/math.h"
+#include "game/config/item_types.h"
 #include "game/prelude.h"
-#include "game/state/item_types.h"
 
 namespace zr {
 

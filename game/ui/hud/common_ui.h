@@ -2,8 +2,8 @@
 #include "engine/ui/scroll_view.h"
 #include "game/config/rewards.h"
 #include "game/prelude.h"
-#include "game/retention/tasks/daily_task_entrance_controller.h"
 #include "game/ui/hud/currency_ui.h"
+#include "game/ui/hud/daily_task_entrance_controller.h"
 #include "game/ui/hud/entrance_icon.h"
 
 namespace zr {

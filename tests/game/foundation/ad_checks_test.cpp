@@ -1,6 +1,6 @@
 #include "game/foundation/util/ad_checks.h"
 
-#include "game/state/item_types.h"
+#include "game/config/item_types.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "tests/support/test_features.h"
 #include "tests/support/test_game.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/config/item_types.h"
 #include "game/retention/achievements/achievement_item.h"
-#include "game/state/item_types.h"
 #include "tests/support/test_game.h"
 
 /// A player who collects what is free: the login bonus and the stars of achievements. All by taps, from the map.

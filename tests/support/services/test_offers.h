@@ -1,5 +1,5 @@
 #pragma once
-#include "game/state/item_types.h"
+#include "game/config/item_types.h"
 
 /// What a player may have before a level or its offers, for tests and pictures.
 namespace test_offers {

@@ -1,4 +1,4 @@
-#include "game/retention/tasks/daily_task_entrance_controller.h"
+#include "game/ui/hud/daily_task_entrance_controller.h"
 
 #include "game/foundation/input/touch_binding.h"
 #include "game/retention/tasks/new_daily_task_man.h"

@@ -1,4 +1,4 @@
-#include "game/levelentry/map_upgrade_data.h"
+#include "game/state/progress/map_upgrade_data.h"
 
 #include "game/levelentry/market.h"
 #include "game/state/global_config.h"
