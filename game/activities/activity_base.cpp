@@ -68,7 +68,7 @@ bool ActivityBase::isActivityLevel(const std::string& levelId) const {
 
 // Its time
 
-bool ActivityBase::isOpen() const {
+bool ActivityBase::isOpen() {
     if (!ActivityMan::getInstance()->hasFinishBeginnerActivities() && !isBeginnerActivity() && !isBeginnerVisible())
         return false;
     const int64_t now = GameUtil::GetTimeStampL();

@@ -56,9 +56,9 @@ public:
     bool isEndlessActivity() const override { return false; }
 
     // Its time
-    bool isOpen() const override;
+    bool isOpen() override;
     bool isDisplay() const override;
-    bool isProgressing() const override { return isOpen() && !isDisplay(); }
+    bool isProgressing() override { return isOpen() && !isDisplay(); }
     bool isAllLevelPassed() const override { return false; }
     virtual bool hasReachedLevel() const;
     int64_t getBeginUTCSeconds() const override { return _beginTimeInUTCSeconds; }
@@ -99,7 +99,7 @@ public:
     void onJudgePink(const LevelConfig&, const LevelResult&) override {}
     void onLevelPassed(const LevelConfig&, const LevelResult&) override {}
     void onLevelFailed(const LevelConfig&, bool, const LevelResult&) override {}
-    bool needExitConfirm(const std::string&, bool) const override { return false; }
+    bool needExitConfirm(const std::string&, bool) override { return false; }
     std::string getExitConfirmController(bool) const override { return ""; }
 
     // The main page

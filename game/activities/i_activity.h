@@ -43,9 +43,9 @@ public:
     virtual bool isEndlessActivity() const = 0;
 
     // Its time
-    virtual bool isOpen() const = 0;
-    virtual bool isDisplay() const = 0;      ///< play is over, the results are still shown
-    virtual bool isProgressing() const = 0;  ///< open for play
+    virtual bool isOpen() = 0;
+    virtual bool isDisplay() const = 0;  ///< play is over, the results are still shown
+    virtual bool isProgressing() = 0;    ///< open for play
     virtual bool isAllLevelPassed() const = 0;
     virtual int64_t getBeginUTCSeconds() const = 0;
     virtual int64_t getLeftTime() const = 0;  ///< seconds, never below 0
@@ -81,7 +81,7 @@ public:
     virtual void onJudgePink(const LevelConfig& level, const LevelResult& result) = 0;
     virtual void onLevelPassed(const LevelConfig& level, const LevelResult& result) = 0;
     virtual void onLevelFailed(const LevelConfig& level, bool keepProgress, const LevelResult& result) = 0;
-    virtual bool needExitConfirm(const std::string& levelId, bool isAbortGame) const = 0;
+    virtual bool needExitConfirm(const std::string& levelId, bool isAbortGame) = 0;
     virtual std::string getExitConfirmController(bool isAbortGame) const = 0;  ///< class of the popup that asks
 
     // The main page

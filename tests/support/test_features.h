@@ -24,7 +24,7 @@ struct TestActivity : Kind {
         return activity;
     }
 
-    bool isOpen() const override { return open; }
+    bool isOpen() override { return open; }
     bool checkPopupNotice() const override { return hasReward; }
     bool ForceQuit() const override { return wasQuit; }
     bool isEntranceVisibleOnlyWhenOpen() const override { return showsOnlyWhenOpen; }

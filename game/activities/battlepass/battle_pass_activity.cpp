@@ -19,10 +19,10 @@ void BattlePassActivity::onInit() {
     _instanceId = "BattlePass";
 }
 
-bool BattlePassActivity::isOpen() const {
+bool BattlePassActivity::isOpen() {
     const bool open = unlock != 0 && ActivityBase::isOpen();
     // Nothing announces that the calendar window opens: the pass learns of it when it is asked.
-    if (open != isOpening) const_cast<BattlePassActivity*>(this)->onOpenChanged(open);
+    if (open != isOpening) onOpenChanged(open);
     return open;
 }
 

@@ -32,7 +32,7 @@ public:
 
     BattlePassActivity() { _needUnlock = true; }
     void onInit() override;
-    bool isOpen() const override;  ///< a change since the last call starts the double points
+    bool isOpen() override;  ///< a change since the last call starts the double points
     bool isBeginnerVisible() const override { return true; }
     bool isAllLevelPassed() const override { return actPassed == 1 || (isDisplay() && mainOpened == 1); }
     bool isActivityDone() const override { return isAllLevelPassed(); }

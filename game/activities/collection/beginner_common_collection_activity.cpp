@@ -45,7 +45,7 @@ void BeginnerCommonCollectionActivity::onStorageDataReady() {
     _endTimeInUTCSeconds = begin <= 0 ? 0 : begin + (storedEnd > 0 ? storedEnd - unlock : _duration);
 }
 
-bool BeginnerCommonCollectionActivity::isOpen() const {
+bool BeginnerCommonCollectionActivity::isOpen() {
     if (!CommonCollectionActivity::isOpen()) return false;
     const auto* event = ActivityMan::getInstance()->findCommonConfig("", _activityId, 0);
     return !event || event->hide != 1 || ServerConfigManager::getInstance()->IsOpenActivity();

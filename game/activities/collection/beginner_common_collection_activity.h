@@ -14,7 +14,7 @@ public:
     void onStorageDataReady() override;
     BeginnerCommonCollectionActivityData& getData() const override;
 
-    bool isOpen() const override;
+    bool isOpen() override;
     void tryToUnlock(const std::string& passedLevel) override;
     bool canUnlock() const;
     void unlock();

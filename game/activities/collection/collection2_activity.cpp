@@ -99,7 +99,7 @@ void Collection2Activity::reportLevel(int pink, int items) const {
     BrightmoorHelper::Track("collection", {4, idText(), "", "", pink, items});
 }
 
-bool Collection2Activity::needExitConfirm(const std::string&, bool) const {
+bool Collection2Activity::needExitConfirm(const std::string&, bool) {
     return isProgressingInLevel() && itemCollectedOfThisLevel > 0;
 }
 

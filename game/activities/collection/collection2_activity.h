@@ -25,10 +25,8 @@ public:
     // Which levels count
     virtual bool isCompatibleWithLevel(const std::string& levelId) const;
     bool isCompatibleWithCurrentIsland() const;
-    bool isProgressingById(const std::string& levelId) const {
-        return isProgressing() && isCompatibleWithLevel(levelId);
-    }
-    bool isProgressingInLevel() const { return isProgressing() && _isProgressingInLevel; }
+    bool isProgressingById(const std::string& levelId) { return isProgressing() && isCompatibleWithLevel(levelId); }
+    bool isProgressingInLevel() { return isProgressing() && _isProgressingInLevel; }
 
     // A level
     void onLevelStart(const std::shared_ptr<GameFSM>& fsm) override;
@@ -36,7 +34,7 @@ public:
     void onJudgePink(const LevelConfig& level, const LevelResult& result) override;
     void onLevelPassed(const LevelConfig& level, const LevelResult& result) override;
     void onLevelFailed(const LevelConfig& level, bool keepProgress, const LevelResult& result) override;
-    bool needExitConfirm(const std::string& levelId, bool isAbortGame) const override;
+    bool needExitConfirm(const std::string& levelId, bool isAbortGame) override;
     std::string getExitConfirmController(bool isAbortGame) const override;
 
     // For its views

@@ -108,7 +108,7 @@ int CollectionActivityData::curClaimedReward() const {
     return int(std::ranges::count_if(claimedRewards, [](bool is) { return is; }));
 }
 
-bool CommonCollectionActivityData::isRewardAllClaimed() const {
+bool CommonCollectionActivityData::isRewardAllClaimed() {
     if (!claimedRewards.empty()) return curClaimedReward() == int(claimedRewards.size());
     if (const auto activity = CommonCollectionActivity::find()) activity->onStorageDataReady();
     return true;

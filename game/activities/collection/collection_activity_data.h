@@ -56,7 +56,7 @@ public:
 
 class CommonCollectionActivityData : public CollectionActivityData {
 public:
-    bool isRewardAllClaimed() const;  ///< also while it is not restored, which it then asks for
+    bool isRewardAllClaimed();  ///< also while it is not restored, which it then asks for
     bool isPinkLevelNoticed() const { return noticedPinkLevel; }
 };
 

@@ -11,7 +11,7 @@
 
 namespace zr {
 
-bool MilestoneActivity::isOpen() const { return (ActivityBase::isOpen() && !isAllLevelPassed()) || isOnItsIsland(); }
+bool MilestoneActivity::isOpen() { return (ActivityBase::isOpen() && !isAllLevelPassed()) || isOnItsIsland(); }
 
 bool MilestoneActivity::isOnItsIsland() const {
     return isActivityIsland(engine::toText(IslandMan::getInstance()->getCurrentIslandID()));
@@ -180,7 +180,7 @@ void MilestoneActivity::onLevelFailed(const LevelConfig& level, bool keepProgres
     flushStorage();
 }
 
-bool MilestoneActivity::needExitConfirm(const std::string& levelId, bool) const {
+bool MilestoneActivity::needExitConfirm(const std::string& levelId, bool) {
     return isActivityLevel(levelId) && isOnItsIsland();
 }
 

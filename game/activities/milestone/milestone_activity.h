@@ -42,7 +42,7 @@ public:
 
     void onInit() override { itemChangeReason = ItemChangeReason::EVENT_REWARD; }
     void onStorageDataReady() override;
-    bool isOpen() const override;  ///< also for as long as the player is on its island
+    bool isOpen() override;  ///< also for as long as the player is on its island
     bool isDisplay() const override { return false; }
     bool isBeginnerVisible() const override { return true; }
     bool isAllLevelPassed() const override { return getPassedMilestoneCount() >= getMilestoneCount(); }
@@ -89,7 +89,7 @@ public:
     void onLevelStart(const std::shared_ptr<GameFSM>& fsm) override;
     void onLevelPassed(const LevelConfig& level, const LevelResult& result) override;
     void onLevelFailed(const LevelConfig& level, bool keepProgress, const LevelResult& result) override;
-    bool needExitConfirm(const std::string& levelId, bool isAbortGame) const override;
+    bool needExitConfirm(const std::string& levelId, bool isAbortGame) override;
     std::string getExitConfirmController(bool) const override { return "RollbackExitConfirmController"; }
 
     void flushStorage() const;

@@ -57,10 +57,10 @@ void StreakActivity::setUIOpened() {
 
 // Opening
 
-bool StreakActivity::isOpen() const {
+bool StreakActivity::isOpen() {
     const bool open = unlock != 0 && ActivityBase::isOpen();
     // Nothing announces that a window opens or ends: whoever asks first finds out.
-    if (std::exchange(isOpening, open) != open && unlock != 0) const_cast<StreakActivity*>(this)->refreshLevel();
+    if (std::exchange(isOpening, open) != open && unlock != 0) refreshLevel();
     return open;
 }
 
@@ -130,7 +130,7 @@ bool StreakActivity::isPassedActivityLevel(const std::string& levelId) const {
     return success && passedLevel != 0 && Util::toId(levelId) == passedLevel;
 }
 
-bool StreakActivity::needExitConfirm(const std::string& levelId, bool) const {
+bool StreakActivity::needExitConfirm(const std::string& levelId, bool) {
     return isActivityLevelEx(levelId) && passed > 0;
 }
 

@@ -22,10 +22,10 @@ public:
     void onStorageDataReady() override;
     void onAllActivitiesReady() override;
     void tryToUnlock(const std::string& passedLevel) override;
-    bool isOpen() const override;  ///< marks or clears its level when the answer changes
+    bool isOpen() override;  ///< marks or clears its level when the answer changes
     bool isActivityLevelEx(const std::string& levelId) const override;
     bool isPassedActivityLevel(const std::string& levelId) const override;
-    bool needExitConfirm(const std::string& levelId, bool isAbortGame) const override;
+    bool needExitConfirm(const std::string& levelId, bool isAbortGame) override;
     std::shared_ptr<LevelConfig> findLevel() override;
     void onEntranceControllerClicked() override { popupNotice({}); }
     void onEnterIsland() override { resetProgress(); }
@@ -60,7 +60,7 @@ protected:
     bool ignoresOptionalLevels_ = false, showsChefChallenge_ = false;
 
 private:
-    mutable bool isOpening = false;
+    bool isOpening = false;
 };
 
 }

@@ -71,7 +71,7 @@ void TruckActivity::onInit() {
     itemChangeReason = ItemChangeReason::FOOD_TRUCK_REWARD;
 }
 
-bool TruckActivity::isOpen() const {
+bool TruckActivity::isOpen() {
     const auto combo = ActivityMan::getInstance()->getActivity(ActivityId::COMBO_TRUCK);
     return MilestoneActivity::isOpen() && !(combo && combo->isOpen());
 }
@@ -86,7 +86,7 @@ void ComboTruckActivity::onInit() {
     _instanceId = "combo_truck";
 }
 
-bool ComboTruckActivity::hasFinished() const {
+bool ComboTruckActivity::hasFinished() {
     return (LevelHelper::isLevelPass(engine::toText(openLevel)) || hasUnlocked()) && !isOpen();
 }
 

@@ -13,7 +13,7 @@ public:
 
     bool loadLocalConfig(const ActivityDataJson& configJson) override;  ///< false without a usable row
     void onInit() override;
-    bool isOpen() const override;
+    bool isOpen() override;
     bool isBeginnerVisible() const override { return false; }
     bool isCheckRealMapId() const override { return true; }
 
@@ -27,10 +27,10 @@ public:
     int unlockTimestamp = 0, levelCount = 0;
 
     void onInit() override;
-    bool isOpen() const override { return MilestoneActivity::isOpen(); }  // NOLINT: it does not yield to itself
+    bool isOpen() override { return MilestoneActivity::isOpen(); }  // NOLINT: it does not yield to itself
     bool isBeginnerVisible() const override { return true; }
     bool hasUnlocked() const { return unlockTimestamp > 0; }
-    bool hasFinished() const;
+    bool hasFinished();
 };
 
 /// A truck for new players, whose time starts when it unlocks.

@@ -340,7 +340,7 @@ TEST(ActivityMan, ABeginnersCollectionThatBeganWithAWrongDateRunsFromTheRightOne
 
 TEST(ActivityMan, TheActivityThatEndsFirstAsksBeforeALevelIsLeft) {
     struct Asking : ActivityBase {
-        bool needExitConfirm(const std::string&, bool) const override { return true; }
+        bool needExitConfirm(const std::string&, bool) override { return true; }
         std::string getExitConfirmController(bool) const override { return "Question"; }
     };
     TestGame game("Main");

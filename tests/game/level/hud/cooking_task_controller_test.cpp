@@ -67,7 +67,7 @@ TEST(CookingTaskController, AReplayStartsClean) {
 
 TEST(CookingTaskController, CollectedDishesFlyToTheirCounterWhichNeverRunsAheadOfTheActivity) {
     struct OpenCollection : Collection2Activity {
-        bool isOpen() const override { return true; }
+        bool isOpen() override { return true; }
     };
     const auto activity = std::make_shared<OpenCollection>();
     activity->collectionTarget = CommonCollectionTarget::Dish;
