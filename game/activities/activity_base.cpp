@@ -55,10 +55,7 @@ void ActivityBase::subscribe(const Subscriptions& all) {
 
 void ActivityBase::onDestroy() { unsubscribe(std::exchange(subscriptions_, {})); }
 
-const ActivityDataJson* ActivityBase::findSavedRecord() const {
-    const ActivityData* saved = storage().getActivityData(getStorageKey());
-    return saved && saved->data ? &*saved->data : nullptr;
-}
+const ActivityDataJson* ActivityBase::findSavedRecord() const { return storage().findActivityRecord(getStorageKey()); }
 
 std::string ActivityBase::idText() const { return engine::concat(_activityId, "_", _localId); }
 

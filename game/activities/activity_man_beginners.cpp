@@ -113,10 +113,10 @@ bool ActivityMan::hasBeginnerActivityCooledDown(int activityId) {
 
 /// A time that cannot be worked out lies in the past, so that the beginner phase still ends.
 int64_t ActivityMan::getActivityCoolDownTime(int activityId) const {
-    const ActivityData* saved = storage().getActivityData(kBeginnerCollection);
+    const ActivityDataJson* saved = storage().findActivityRecord(kBeginnerCollection);
     const bool isCollection = activityId == ActivityId::COMMON_COLLECTION;
     std::optional<int64_t> unlock;
-    if (isCollection && saved && saved->data) unlock = saved->data->unlock;
+    if (isCollection && saved) unlock = saved->unlock;
     if (beginnerUnlockTime > 0) unlock = beginnerUnlockTime;
 
     if (const Activity activity = getBeginnerActivity(activityId)) {

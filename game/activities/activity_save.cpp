@@ -36,6 +36,10 @@ void ActivityData::initMapData(const std::string& mapId) {
     if (!mapUpgradeData) mapUpgradeData.emplace(mapId);
 }
 
+const ActivityDataJson* ActivitySave::findActivityRecord(const std::string& instanceId) {
+    const ActivityData* activity = getActivityData(instanceId);
+    return activity && activity->data ? &*activity->data : nullptr;
+}
 void ActivitySave::setActivityData(const std::string& instanceId, const std::optional<ActivityDataJson>& data) {
     ActivityData* activity = getActivityData(instanceId);
     if (!activity) activity = &activityData.set(instanceId, ActivityData(instanceId));

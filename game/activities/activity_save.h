@@ -86,6 +86,7 @@ public:
     DictionaryEx<std::string, int> beginnerActivities;           ///< id: 0 open, 1 cooled down; "notice" + id: 1 shown
 
     ActivityData* getActivityData(const std::string& instanceId) { return activityData.find(instanceId); }
+    const ActivityDataJson* findActivityRecord(const std::string& instanceId);  ///< null when none is stored
     void setActivityData(const std::string& instanceId, const std::optional<ActivityDataJson>& data);
     MapUpgradeData* getActivityMapUpgradeData(const std::string& instanceId);
     void setActivityMapData(const std::string& instanceId, const std::string& mapId);

@@ -11,11 +11,7 @@ namespace zr {
 
 void LevelConfig::unmarshal(const LevelConfigTemplate& row) {
     row.fill(*this);
-    levelId = row.key;
-    originMapId = engine::toText(intOf(levelId) / 1000);
-    shuffleCustomer = shuffleTimeline != 1;
-    logLevelId = refLevelId;
-    readPatience(row.overlappedRangePatience);
+    readCommon(row.key, row.overlappedRangePatience);
     addFailType();
 
     const std::vector<std::string> items = bracketList(cookerType), levels = bracketList(cookerLevel);
@@ -30,21 +26,21 @@ void LevelConfig::unmarshal(const LevelConfigTemplate& row) {
 
 void LevelConfig::unmarshal(const MapLevelConfigTemplate& row) {
     row.fill(*this);
-    levelId = row.key;
-    originMapId = engine::toText(intOf(levelId) / 1000);
-    shuffleCustomer = shuffleTimeline != 1;
-    logLevelId = refLevelId;
-    readPatience(row.overlappedRangePatience);
+    readCommon(row.key, row.overlappedRangePatience);
     if (row.levelFailTypes.empty())
         addFailType();
     else
         levelFailTypes = bracketList(row.levelFailTypes);
 }
 
-void LevelConfig::readPatience(const std::string& range) {
+void LevelConfig::readCommon(const std::string& key, const std::string& patienceRange) {
+    levelId = key;
+    originMapId = engine::toText(intOf(levelId) / 1000);
+    shuffleCustomer = shuffleTimeline != 1;
+    logLevelId = refLevelId;
     minPatience = overlappedDefaultPatience;
     maxPatience = -1;
-    const std::vector<std::string> ends = bracketList(range);
+    const std::vector<std::string> ends = bracketList(patienceRange);
     if (ends.size() < 2) return;
     minPatience = intOf(ends[0]);
     maxPatience = intOf(ends[1]);

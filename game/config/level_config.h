@@ -73,7 +73,7 @@ public:
     bool isMustPlay() const;  ///< at or before the star of this slot that holds the key
 
 private:
-    void readPatience(const std::string& range);
+    void readCommon(const std::string& key, const std::string& patienceRange);  ///< after the columns
     void addFailType();
 };
 

@@ -45,8 +45,7 @@ void CollectionActivityData::initFromJsonObj(std::vector<MilestoneCfg> steps, co
 }
 
 const ActivityDataJson* CollectionActivityData::getStorageData() const {
-    const ActivityData* saved = storage().getActivityData(instanceId);
-    return saved && saved->data ? &*saved->data : nullptr;
+    return storage().findActivityRecord(instanceId);
 }
 
 void CollectionActivityData::initDataInStorage(const std::string& type) {
