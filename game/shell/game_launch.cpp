@@ -30,6 +30,7 @@
 #include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
+#include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
 #include "game/ui/dialogs/application_popups.h"
@@ -194,9 +195,13 @@ void GameLaunchPrefab::chooseFirstPage() {
     sceneName = GameUtil::GetPageName(start::chooseFirstPage());
     if (!begin->page.empty()) sceneName = begin->page;
     if (begin->level.empty()) return;
-    const auto level = IslandMan::getInstance()->getLevelConfig(Util::toId(begin->level));
+    const auto islands = IslandMan::getInstance();
+    const auto level = islands->getLevelConfig(Util::toId(begin->level));
     if (!level) return engine::logFault("there is no level ", begin->level);
+    const int home = islands->getLastIslandId();
     GameWorld::getInstance()->moveTo(level);
+    if (islands->getCurrentIslandID() > islands->getMaxIslandId())  // a visit: nothing there is open yet
+        PlayerPrefsEx::SetInt(IslandMan::getLastIslandIdKey(), home);
     sceneName = GameUtil::GetPageName(PageNumber::P001);
 }
 

@@ -10,6 +10,7 @@
 #include "game/shell/language_manager.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/game_world.h"
+#include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/storage_man.h"
 #include "tests/support/test_game.h"
@@ -52,6 +53,12 @@ TEST(Launch, EveryPlayerReachesTheRightPage) {
         EXPECT_FALSE(GameWorld::getInstance()->lacunchCanvas) << p.who << ": the launch still covers the page";
         if (game.page() != "Main") EXPECT_EQ(GameWorld::getInstance()->LastEnterLevel()->levelId, "5011") << p.who;
     }
+}
+
+TEST(Launch, InALevelOfAnIslandThatIsStillToComeLeavesThePlayerAtHome) {
+    const TestGame game({.level = "3011"});
+    EXPECT_EQ(IslandMan::getInstance()->getCurrentIslandID(), 2) << "its coins and its music";
+    EXPECT_EQ(IslandMan::getInstance()->getLastIslandId(), 1) << "where the next start leads";
 }
 
 TEST(Launch, InAnUnknownShopTakesTheSettingsOfAllOthers) {
