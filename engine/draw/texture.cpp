@@ -41,14 +41,14 @@ void Texture::write(int x, int y, const Pixels& part) {
     for (int row = 0; row < part.height; ++row)
         std::copy_n(part.at(0, row), size_t(part.width) * 4, pixels_.at(x, y + row));
     const Rect area{float(x), float(y), float(part.width), float(part.height)};
-    if (changed.width == 0) {
-        changed = area;
-    } else {
-        const float left = std::min(changed.x, area.x), low = std::min(changed.y, area.y);
-        changed = {left, low, std::max(changed.right(), area.right()) - left,
-                   std::max(changed.top(), area.top()) - low};
-    }
+    changed = changed.width == 0 ? area : changed.united(area);
     ++version_;
+}
+
+void Texture::takeOver(Asset& /*fresh*/) {  // which has only measured the file
+    auto decoded = decodePicture(Resources::bytesOf(resources().find(path(), typeInfo<Texture>())));
+    if (!decoded) throw DataError("it is damaged");
+    setPixels(std::move(*decoded));
 }
 
 void Texture::dropPixels() const {

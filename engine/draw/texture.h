@@ -39,7 +39,7 @@ public:
     void write(int x, int y, const Pixels& part);  ///< changes only this area
     void dropPixels() const;                       ///< only what its file can give back
     void dropUnused() override;
-    void takeOver(Asset& fresh) override { setPixels(static_cast<Texture&>(fresh).pixels()); }
+    void takeOver(Asset& fresh) override;
     int version() const { return version_; }  ///< grows with each change of content
 
     // The painter's: its copy, the area that changed since it was made, the frame that showed it last

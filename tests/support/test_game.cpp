@@ -6,7 +6,6 @@
 #include "engine/data/files.h"
 #include "engine/data/resources.h"
 #include "engine/draw/screen.h"
-#include "engine/draw/texture.h"
 #include "engine/net/request.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/game.h"

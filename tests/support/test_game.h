@@ -33,8 +33,7 @@ public:
         int windowWidth = 1280, windowHeight = 720;
         engine::SystemLanguage language = engine::SystemLanguage::English;  ///< of the device
     };
-    static inline bool decodesAsPlayed =
-        false;  ///< for measuring: tests decode no music, and pictures only to draw them
+    static inline bool decodesAsPlayed = false;  ///< for measuring: tests decode no music
 
     explicit TestGame(const char* page = "") : TestGame(Options{.page = page}) {}
     explicit TestGame(Options options);

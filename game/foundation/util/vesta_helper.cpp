@@ -63,12 +63,8 @@ engine::Rect VestaHelper::CalcGamaObjectBoundsInWorld(const ObjectRef& go) {
     if (!go || !go->isActive()) return {};
     const auto renderer = go->get<engine::MeshRenderer>();
     engine::Rect all = engine::worldBounds(*go, renderer && renderer->mesh ? renderer->mesh->bounds() : engine::Rect());
-    for (const ObjectRef& child : go->children()) {
-        if (!child->isActive()) continue;
-        const engine::Rect part = CalcGamaObjectBoundsInWorld(child);
-        const float left = std::min(all.x, part.x), bottom = std::min(all.y, part.y);
-        all = {left, bottom, std::max(all.right(), part.right()) - left, std::max(all.top(), part.top()) - bottom};
-    }
+    for (const ObjectRef& child : go->children())
+        if (child->isActive()) all = all.united(CalcGamaObjectBoundsInWorld(child));
     return all;
 }
 

@@ -40,6 +40,18 @@ TEST(Texture, SurviveTheirFilesAndAtlasesNameTheirParts) {
     const Ref<Texture> texture = coin->texture;
     texture->dropPixels();
     EXPECT_EQ(texture->pixels().bytes, halfTransparentRed().bytes) << "read again, with colours multiplied by alpha";
+
+    Pixels other(64, 64);
+    for (size_t i = 0; i < other.bytes.size(); ++i) other.bytes[i] = i % 4 == 3 ? 255 : uint8_t(i * i / 7);
+    const std::string whole = encodePng(other);
+    files::write(folder + "/Icons.png", whole.substr(0, whole.size() / 2));
+    files::touch(folder + "/Icons.png", 5);
+    resources().reload();
+    EXPECT_EQ(texture->pixels().bytes, halfTransparentRed().bytes) << "a broken file changes nothing";
+    files::write(folder + "/Icons.png", whole);
+    files::touch(folder + "/Icons.png", 9);
+    resources().reload();
+    EXPECT_EQ(texture->pixels().bytes, other.bytes);
 }
 
 TEST(Texture, DamagedBytesAreNoPicture) {
