@@ -107,7 +107,7 @@ void InputManager::click() {
 
 Once<> touchOff(engine::Component* page) {
     InputManager::SetTouchEnable(false);
-    return {page, [] { InputManager::SetTouchEnable(true); }};
+    return {page, touchOn};
 }
 
 bool InputMultiTouchManager::TryRayCastCollider(engine::Vec3 screen, Ref<engine::Collider2D>& collider) {

@@ -80,7 +80,7 @@ void MarketUIViewItem::OnLevelChange(int) {
     if (!market_display::isGuiding()) {
         InputManager::SetTouchEnable(false);
         // Owned by the scene: the market may be closed before touch is due again.
-        engine::delay(0.3, UIView->object()->parent(), [] { InputManager::SetTouchEnable(true); });
+        engine::delay(0.3, UIView->object()->parent(), touchOn);
     }
     if (const ObjectRef party = UIView->playEffect(kEffects + "up_show", object(), 12))
         UIView->onBeginHide.connect(party, [party] { party->setActive(false); });

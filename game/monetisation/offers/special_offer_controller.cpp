@@ -47,8 +47,7 @@ void SpecialOfferController::buy(const Ref<SpecialOfferController>& self,
         store->countOffer(StorePageType::package, *offer);
         store->grantOffer(*offer);
         if (self) self->Hide(0.125f);
-        store->ShowRewardPopup(offer->rewards, StorePageType::package, offer->iapid, true,
-                               [] { InputManager::SetTouchEnable(true); });
+        store->ShowRewardPopup(offer->rewards, StorePageType::package, offer->iapid, true, touchOn);
     };
     const auto failed = [=](IapManager::IapResult) {
         StoreManager::getInstance()->ShowPurchaseFailed([=] { buy(self, offer); });

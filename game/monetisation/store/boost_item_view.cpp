@@ -88,7 +88,7 @@ void BoostItemView::buy() {
     if (!buyBoostBundle(*boostconfig_)) return;
     InputManager::SetTouchEnable(false);
     SoundManager::ExecuteEvent("Common_GetItem");
-    playBoost([] { InputManager::SetTouchEnable(true); });
+    playBoost(touchOn);
 }
 
 void BoostItemView::playBoost(Callback callback) {
@@ -113,7 +113,7 @@ void BoostItemView::showGift() {
 }
 
 void BoostItemView::pointAtGift() {
-    GameUtil::DelayCall(0.3f, [] { InputManager::SetTouchEnable(true); });
+    GameUtil::DelayCall(0.3f, touchOn);
     const auto guide = PopupWindowFactory::Create<UserGuidPopup>();
     if (!guide) return;
     guide->Init(FreeBtn, MASKSHAPE::circle, Extensions::GetLocalizationStr("New_Tutorial_text_201"), {44, 10});
