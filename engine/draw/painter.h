@@ -23,6 +23,7 @@ public:
     };
     virtual ~Painter() = default;
     virtual void begin(Color clear) = 0;
+    virtual void prepare(const Texture& /*texture*/) {}  ///< now, so that its first frame takes no longer than others
     /// `clip` in design pixels. Without a texture the colour stands alone.
     virtual void draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
                       const std::optional<Rect>& clip) = 0;

@@ -66,6 +66,8 @@ public:
         SDL_SetRenderDrawBlendMode(renderer_, blendMode());
     }
 
+    void prepare(const Texture& texture) override { onCard(texture); }
+
     void draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
               const std::optional<Rect>& clip) override {
         ++counts.calls;

@@ -9,6 +9,7 @@ namespace engine {
 class Canvas;
 class Graphic;
 class Renderer;
+class Texture;
 
 /// One thing on the screen: a renderer of the world or a graphic of a canvas.
 struct Seen {
@@ -24,6 +25,8 @@ struct Seen {
 /// Pointers ask the same list from its end. Good until the next call.
 const std::vector<Seen>& seenThings();
 
+/// Decodes a picture that will soon be seen, and keeps it although no frame has shown it yet.
+void prepareToDraw(const Texture& texture);
 bool isDrawn();  ///< whether a painter shows the frames; without one no picture is worth decoding
 
 }

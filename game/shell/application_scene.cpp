@@ -17,6 +17,7 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/util.h"
+#include "game/worldmap/page/main_scene.h"
 
 namespace zr {
 
@@ -60,6 +61,7 @@ void ApplicationScene::onRedelivery(const std::string& sku) {
     const StoreManager::Grant grant = StoreManager::getInstance()->HandleShuInfo(*info);
     if (!grant.recognised) return;
     IapManager::finishGranted(sku);
+    if (const auto map = MainScene::current()) map->showLateGoods();
     if (!grant.rewards.empty())
         BMUtils::getInstance()->BMGemPurchaseIsFirst = BMUtils::getInstance()->BMGemRecommend = -1;
 }

@@ -172,7 +172,7 @@ void Map::checkUnlockAnim() {
                           world->compareLevel(levelId, shown.levelId) < 0;
     if (!isReplay) {
         for (const int area : mapDataConfig->getUnlockAreaList(levelId))
-            if (!wasShown(area)) fresh.push_back(area);
+            if (!wasShown(area) && findAreaById(area)) fresh.push_back(area);
         storage().updateUnlockAreaAnim(instance, levelId, fresh);
         const bool isFirstOfMap = intOf(levelId) % 1000 == 11;  // where everything is new
         if (!isFirstOfMap) celebrated.insert(celebrated.end(), fresh.begin(), fresh.end());

@@ -16,7 +16,7 @@ namespace zr {
 namespace {
 
 void decode(const Ref<engine::Texture>& texture) {
-    if (texture && !texture->onCard && engine::isDrawn()) texture->pixels();
+    if (texture) engine::prepareToDraw(*texture);
 }
 
 void decode(const Ref<engine::Sprite>& sprite) {

@@ -94,6 +94,7 @@ void CustomerQueue::addMoreCustomer(int value) {
     _shuffleCustomer();
     _customerIndex = std::max(entryCount() - value, 0);
     _extraAddedCustomerCount += entryCount() - _customerIndex;
+    if (_hasNextCustomer()) _elapseTime = entryAt(_customerIndex).time;  // they were asked for: the first comes at once
 }
 
 int CustomerQueue::getDisplayRemainCustomerCount() const {

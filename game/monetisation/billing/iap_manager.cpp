@@ -37,6 +37,7 @@ struct Payments {
     bool isSuccessSpent = false;  // its goods came before the success that is still to come
     bool isListed = false;        // as paid, while its buyer waits for the answer
     bool wasDelivered = false;    // an earlier payment, which the service may not know to be finished
+    bool hasFailed = false;       // to be finished unless the list names it as paid all the same
 };
 
 struct State {
@@ -45,6 +46,7 @@ struct State {
     std::map<std::string, Payments> payments;  // by SKU
     std::string awaitedSku;                    // of the buyer who waits
     engine::Seconds busyUntil = 0;
+    engine::Seconds listAgainAt = 0;   // 0: not
     std::deque<std::string> messages;  // of the host, the oldest first
 };
 engine::Static<State> state;
@@ -184,6 +186,7 @@ bool IapManager::IsSkuPuchased(const std::string& sku) { return PlayerPrefsEx::G
 namespace {
 
 constexpr int kPaid = 0, kUserCanceled = 1, kError = 6;  // codes of the billing service
+constexpr engine::Seconds kLongestFinish = 3;
 constexpr engine::Seconds kLongestOpening = 10;          // of the service's own window, which then takes all taps
 
 void reportPurchase(const IapManager::SkuInfo& info, const std::string& dollars, int handle) {
@@ -229,7 +232,6 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
                                                    const PelgarVerifyResult*) {
         const std::string name(engine::enumNames<IapResult>().nameOf(int(result)));
         if (int(result) > 2) {
-            FinishTransaction(sku);
             engine::logInfo("购买失败", name);
             if (FailedCall) FailedCall(result);
             const bool cancelled = result == IapResult::UserCancelled;
@@ -271,10 +273,19 @@ void IapManager::finishGranted(const std::string& sku) {
     payments.isDelivered = true;
     payments.wasDelivered = false;
     FinishTransaction(sku);
-    askHost("syncIabInfo");  // a list without the SKU ends the mark, before it hides another payment
+    // A list without the SKU ends the mark, before it hides another payment. The service may need a moment to finish.
+    askHost("syncIabInfo");
+    state->listAgainAt = engine::clock().realSeconds + kLongestFinish;
 }
 
 // Messages of the host
+
+void IapManager::onFrame() {
+    takeMessages();
+    if (state->listAgainAt == 0 || engine::clock().realSeconds < state->listAgainAt) return;
+    state->listAgainAt = 0;
+    askHost("syncIabInfo");
+}
 
 void IapManager::Iap_Native_Callback(const std::string& param) {
     state->messages.push_back(param);
@@ -313,8 +324,10 @@ void IapManager::onOwnedItems(const std::string& skus) {
     const std::vector<std::string> owned = engine::split(skus, kSkuSeparator);
     for (const auto& [sku, info] : state->skuInfoDict) {
         if (std::ranges::find(owned, sku) != owned.end()) continue;
-        paymentsOf(sku).wasDelivered = false;
+        Payments& payments = paymentsOf(sku);
+        payments.wasDelivered = false;
         forgetGrant(sku);
+        if (std::exchange(payments.hasFailed, false)) FinishTransaction(sku);
     }
     if (skus == "NoEntitlement") engine::logInfo("启动时未发现已购买的一次性内购项目");
     for (const std::string& sku : owned) {
@@ -354,7 +367,9 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
     else if (payments.unanswered == 0 && payments.wasDelivered)
         rememberGrant(sku);
     if (result != IapResult::UserCancelled && result != IapResult::Other) return;  // a success may follow
-    if (!answerBuyer(sku, result)) FinishTransaction(sku);
+    payments.hasFailed = true;
+    answerBuyer(sku, result);
+    askHost("syncIabInfo");
 }
 
 /// False when nobody waits for this SKU.

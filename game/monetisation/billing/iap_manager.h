@@ -62,7 +62,7 @@ public:
     void fields(engine::Fields& f) override;
 
 protected:
-    void onFrame() override { takeMessages(); }
+    void onFrame() override;
 
 private:
     static void readPackagedList();

@@ -57,9 +57,14 @@ std::string SpecialOfferConfig::GetOriginalPrice() const {
     const std::optional<double> now = info ? engine::tryParseDouble(info->numericPrice) : std::nullopt;
     const double share = 1 - std::abs(GameUtil::doubleParse(discountDisplay));
     if (!now || share <= 0) return "";
-    std::string marks = info->fullPrice;
-    std::erase_if(marks, [](char c) { return c == '.' || (c >= '0' && c <= '9'); });
-    return marks + engine::format("{0:F2}", *now / share);
+    // In the place of the number and in its form: "4,99 €" was "12,48 €".
+    constexpr const char* kDigits = "0123456789";
+    const std::string& price = info->fullPrice;
+    const size_t first = std::min(price.find_first_of(kDigits), price.size());
+    const size_t end = price.find_last_of(kDigits) + 1;  // 0 when there is none
+    std::string number = engine::format("{0:F2}", *now / share);
+    if (end > 3 && price[end - 3] == ',') number = engine::replaceAll(number, ".", ",");
+    return price.substr(0, first) + number + price.substr(std::max(first, end));
 }
 
 void SpecialOfferConfig::unmarshal(const SpecialOfferConfigTemlate& row) {

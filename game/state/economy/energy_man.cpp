@@ -1,6 +1,7 @@
 #include "game/state/economy/energy_man.h"
 
 #include "game/foundation/util/game_util.h"
+#include "game/services/time_setting_asset.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/player_prefs_ex.h"
 
@@ -138,6 +139,10 @@ std::string EnergyMan::autoAddEnergy(const Callback& added) {
 void EnergyMan::onFrame() {
     if (++_refreshFrameCount < RefreshInterval) return;
     _refreshFrameCount = 0;
+    // The server's date may arrive after the page has read the energy by a wrong one.
+    static engine::Static<bool> hasServerTime;
+    const bool isKnown = TimeSettingAsset::Instance()->IsFetchedServerTime();
+    if (std::exchange(*hasServerTime, isKnown) != isKnown && powerState != PowerState::NotStart) CheckPowerState();
     dispatch<ENERGY_CHANGED>(autoAddEnergy());
 }
 

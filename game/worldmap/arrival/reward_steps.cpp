@@ -144,6 +144,7 @@ void IslandItem::CheckCompensate() {
 }
 
 void IslandItem::WelcomeBackReward() {
+    storage().checkConsecutiveLoginDay();  // the visit counts from here on
     const NextStep next(this);
     const bool isDue =
         PlayerPrefsEx::GetInt("is7DayBack") == 1 && LevelHelper::isLevelPass(globalValue("WelcomeBack_level"));

@@ -36,7 +36,8 @@ using RQObjectPool::ObjectPoolManager;
 namespace {
 
 constexpr int kPooledFaces = 35;
-constexpr const char *kLastStage = "sceneReadt_task", *kNextStep = "next step";
+constexpr const char *kLastStage = "sceneReadt_task", *kNextStep = "next step",
+                     *kLateGoods = "late goods";
 
 bool isMarketUnlocked(const std::string& mapId) {
     const MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(mapId);
@@ -254,6 +255,15 @@ void MainScene::runChain(std::vector<ArrivalStep> steps) {
     if (checkArray.empty()) return;
     InputManager::SetTouchEnable(true);
     checkArray.front().run({});
+}
+
+void MainScene::showLateGoods() {
+    const auto look = [this] {
+        if (!isChainFinished() || PopupWindow::PopupWindowBase::getTopWindow() || !InputManager::GetTouchEnable()) return;
+        stopRepeating(kLateGoods);
+        runChain({{kLateGoods, [island = islandItem](auto&) { island->CheckCompensate(); }}});
+    };
+    repeat(kLateGoods, look, 0, 0.5);
 }
 
 bool MainScene::isChainFinished() const {

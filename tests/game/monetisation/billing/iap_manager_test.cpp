@@ -64,6 +64,7 @@ TEST_F(IapManagerTest, AnswersItsBuyerOnceAndFinishesWhateverTheResult) {
         buy(kOnce);
         answer(c.code, kOnce);
         EXPECT_EQ(answers, std::vector{c.heard}) << c.code;
+        game.step();  // a failure first asks what is paid
         EXPECT_EQ(store.finished(kOnce), ++finished) << c.code;
         EXPECT_NE(adsRemoved, c.adsStay) << c.code;
         EXPECT_NE(IapManager::IsSkuPuchased(kOnce), c.adsStay) << c.code;
