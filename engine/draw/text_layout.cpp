@@ -105,8 +105,8 @@ bool canBreak(char32_t before, char32_t after) {
         U"!%),.:;?]}…‥％℃";
     constexpr std::u32string_view kNeverLast = U"（［｛〔〈《「『【〘〖〝‘“｟«([{$£¥￥＄";
     if (isSpace(after)) return false;
+    if (kNeverFirst.find(after) != std::u32string_view::npos) return false;  // French has a space before "!"
     if (isSpace(before)) return true;
-    if (kNeverFirst.find(after) != std::u32string_view::npos) return false;
     if (kNeverLast.find(before) != std::u32string_view::npos) return false;
     if (before == '-') return after > '9';  // not inside "-5"
     return isIdeograph(before) || isIdeograph(after);
@@ -117,8 +117,8 @@ bool endsPhrase(char32_t before, char32_t after) {
     const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
     if (!canBreak(before, after)) return false;
     if (!isIdeograph(before)) return isSpace(before) || !isIdeograph(after);
-    return std::u32string_view(U"、。！？").find(before) != std::u32string_view::npos ||
-           (isHiragana(before) && !isHiragana(after));
+    return std::u32string_view(U"、。！？，：；").find(before) != std::u32string_view::npos ||
+           (isHiragana(before) && !isHiragana(after) && before != U'お');  // お begins a polite word
 }
 
 void shape(const std::vector<Letter>& letters, size_t from, size_t to, const FontFace& face, float fontScale,

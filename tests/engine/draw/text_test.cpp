@@ -29,6 +29,7 @@ TEST(TextLayout, BreakAsTheirLanguageWantsIt) {
         {"a  b", "a", "a|b"},
         {"Kartoffelsuppe", "Kartoffel", "Kartoffel|suppe"},  // longer than the line: cut
         {"it is -5", "it is -", "it is|-5"},
+        {"une île ! Ici", "une île", "une|île !|Ici"},
         {"顾客正在等待", "顾客正", "顾客正|在等待"},
         {"料理、料理", "料理", "料|理、|料理"},  // no line begins with a comma
         {"だ「味」", "だ「味", "だ|「味」"},
@@ -47,6 +48,8 @@ TEST(TextLayout, CentredLinesAreAboutEquallyLong) {
          "Gone!|Play longer and|reach the target!"},
         {"吹き出しが注文です。バーガーですね！", "吹き出しが注文です。バーガー",
          "吹き出しが注文です。|バーガーですね！"},  // no word is torn
+        {"新登場：お持ち帰り", "新登場：お持ち", "新登場：|お持ち帰り"},
+        {"沒有客人了，但還沒達成目標。", "但還沒達成目標。", "沒有客人了，|但還沒達成目標。"},
     };
     for (const auto& c : cases) EXPECT_EQ(linesOf(c.text, widthOf(c.room) + 0.1f), c.lines) << c.text;
 }
