@@ -27,6 +27,7 @@ private:
 int journey(const std::vector<std::string>& words);
 int levels(const std::vector<std::string>& words);
 int monkey(const std::vector<std::string>& words);
+int pace(const std::vector<std::string>& words);
 int pictures(const std::vector<std::string>& words);
 
 }

@@ -21,6 +21,7 @@ using engine::Any;
 using engine::concat;
 
 constexpr int kMostTries = 3;
+constexpr engine::Seconds kGoodPace = 1, kAveragePace = 1.4;  // between two taps
 constexpr int kSlotAfterTheDiner = 16, kWholeWorld = 1000;
 /// What the diary of a whole journey must hold.
 constexpr const char* kFeatures[] = {"login bonus",
@@ -77,7 +78,7 @@ Any travel(int until, bool kills, uint64_t seed, const std::string& saves) {
                    .lessons = true,
                    .launched = false,
                    .seed = seed});
-    TestPlayer player(game);
+    TestPlayer player(game, kills ? kAveragePace : kGoodPace);
     Watch watch;
     std::set<std::string> killedIn;
     const auto save = [&](int slot) {

@@ -1,3 +1,5 @@
+#include "tests/playtest/levels.h"
+
 #include <chrono>
 
 #include "game/config/config_man.h"
@@ -26,35 +28,11 @@ constexpr float kLatestFirstOrder = 2;  // seconds of play: nobody likes to wait
 constexpr int kKitchenItem = 1;
 constexpr size_t kLevelsForEverybody = 12;  // the first of the game: a slow player wins them too
 
-/// The ids of all levels, map after map as the world opens.
-std::vector<int> allLevels() {
-    TestGame game("Main");
-    std::vector<int> ids;
-    for (const std::string& map : zr::ConfigMan::getInstance()->mapIdOrders)
-        for (const auto* row : zr::LevelConfigTemplateByte::Lis())
-            if (const int id = engine::parseInt(row->key); engine::toText(id / 1000) == map) ids.push_back(id);
-    return ids;
-}
-
-/// The kitchen items that were recommended before this level: what the coins of the way here pay for.
-void buyRecommendedTools(int levelId) {
-    const int map = levelId / 1000;
-    zr::MapmarketController::getInstance()->UnlockMap(engine::toText(map));
-    for (zr::MapMarketItemData& item :
-         zr::MapmarketController::getInstance()->IslandMarket.find(engine::toText(map))->items)
-        for (int level = 1; level <= zr::MapMarketItemData::kHighestLevel; ++level) {
-            const auto* row = zr::MapmarketController::GetConfigByData(map, item.name, level - 1);
-            if (row->type != kKitchenItem || row->recommendLevel / 10 >= levelId / 10) break;
-            item.ForceUnlock();
-            item.CurrentLevel(level);
-        }
-}
-
 /// Returns the level's line of the report, whether it was won, and the seconds of game time that all of it took.
 Any play(int id, engine::Seconds pace, bool upgraded, uint64_t seed) {
     const auto prepare = [=] {
         TestLevel::reach(id)();
-        if (upgraded) buyRecommendedTools(id);
+        buyRecommended(id, upgraded ? Upgrades::KitchenItems : Upgrades::None);
     };
     TestGame game({.level = engine::toText(id), .prepare = prepare, .seed = seed});
     std::optional<float> firstOrder;
@@ -85,6 +63,30 @@ Any play(int id, engine::Seconds pace, bool upgraded, uint64_t seed) {
     return Any::Map{{"line", std::string(line)}, {"won", won}, {"seconds", double(engine::clock().frame) / 60}};
 }
 
+}
+
+std::vector<int> allLevels() {
+    TestGame game("Main");
+    std::vector<int> ids;
+    for (const std::string& map : zr::ConfigMan::getInstance()->mapIdOrders)
+        for (const auto* row : zr::LevelConfigTemplateByte::Lis())
+            if (const int id = engine::parseInt(row->key); engine::toText(id / 1000) == map) ids.push_back(id);
+    return ids;
+}
+
+void buyRecommended(int levelId, Upgrades upgrades) {
+    if (upgrades == Upgrades::None) return;
+    const int map = levelId / 1000;
+    zr::MapmarketController::getInstance()->UnlockMap(engine::toText(map));
+    for (zr::MapMarketItemData& item :
+         zr::MapmarketController::getInstance()->IslandMarket.find(engine::toText(map))->items)
+        for (int level = 1; level <= zr::MapMarketItemData::kHighestLevel; ++level) {
+            const auto* row = zr::MapmarketController::GetConfigByData(map, item.name, level - 1);
+            const bool isWanted = upgrades == Upgrades::All || row->type == kKitchenItem;
+            if (!isWanted || row->recommendLevel / 10 >= levelId / 10) break;
+            item.ForceUnlock();
+            item.CurrentLevel(level);
+        }
 }
 
 int levels(const std::vector<std::string>& words) {

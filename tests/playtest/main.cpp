@@ -48,6 +48,11 @@ constexpr const char* kHelp = R"(playtest: plays the packaged game as a player c
       --until SLOT           only until this slot is won
       --kills 0|1            only one journey, without or with the kills
       --saves FOLDER         keeps a save of each slot there
+  playtest pace              how lively the levels are, and how many are won with a tap every 1, 1.4 and 1.8 s
+      --map M, --level ID, --star N   only these
+      --upgraded 0|1|2       without upgrades, with the kitchen items that were recommended, with all of them
+      --paces S,S            other seconds between two taps
+      --out FILE             a JSON line for every play
   playtest monkey            taps, drags, kills, sets the clock and buys at random, and watches that the game bears it
       --runs N, --minutes M  so many games, each so long in game time, from saves all along the journey
       --saves FOLDER         those of an earlier journey; without them it travels first
@@ -63,6 +68,7 @@ int main(int count, char** arguments) {
     const std::map<std::string, int (*)(const std::vector<std::string>&)> commands{{"levels", playtest::levels},
                                                                                    {"journey", playtest::journey},
                                                                                    {"monkey", playtest::monkey},
+                                                                                   {"pace", playtest::pace},
                                                                                    {"pictures", playtest::pictures}};
     const auto command = count > 1 ? commands.find(arguments[1]) : commands.end();
     if (command == commands.end()) {

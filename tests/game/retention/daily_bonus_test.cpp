@@ -89,7 +89,7 @@ TEST(DailyBonusController, AClaimJustBeforeMidnightRestsTenMinutesAlsoForTheTile
 TEST(DailyBonusController, PaysOnceDespiteTwoTapsTheBackKeyAndAKill) {
     for (const bool byTile : {false, true}) {
         OnMap game(3);
-        const int after = coins() + 200;
+        const int after = coins() + 400;
         game.gifts.openCalendar();
         const ObjectRef button = byTile ? tile(3)->findDeep("today") : calendar().ndClaim;
         game.engine().tap(button);

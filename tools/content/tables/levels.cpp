@@ -57,8 +57,12 @@ constexpr ELevelPassType kGoals[] = {ELevelPassType::Coin, ELevelPassType::Dish,
 constexpr ELevelFailedType kRules[] = {ELevelFailedType::Burnt, ELevelFailedType::Leave, ELevelFailedType::Drop};
 constexpr float kSlowestComboPace = 3.5f;  // seconds a dish: combos need food in quick succession
 constexpr int kSmallestCombo = 3, kCoinsOfSmallestCombo = 4;
-constexpr int kDeepestRecipe = 12;  // a circle of formulas is for the kitchen check to report
-constexpr float kBreather = 1.15f;  // the gaps of a slot that brings a new dish
+constexpr int kDeepestRecipe = 12;                  // a circle of formulas is for the kitchen check to report
+constexpr float kBreather = 1.15f;                  // the gaps of a slot that brings a new dish
+constexpr float kTips = 1.4f;                       // coins come on top of the bare prices, by tips and upgrades
+constexpr float kLikes = 0.45f;                     // only who is served early gives a like
+constexpr float kCalm = 1.3f;                       // the patience of guests whose likes count
+constexpr float kMoreOfStar[] = {0, -0.2f, 0.05f};  // of the target's share: the second star runs against the clock
 
 int number(const Any& column) {
     return column.isText() ? engine::parseInt(column.get<std::string>()) : column.get<int>();
@@ -90,7 +94,9 @@ public:
             for (int slot = round.first % 1000 / 10; slot <= round.last % 1000 / 10; ++slot) {
                 const int inRound = slot - round.first % 1000 / 10 + 1;
                 const bool isLast = slot == round.last % 1000 / 10;
-                const int key = inRound % 3 == 0 && !isLast ? 2 : 1;  // now and then the key asks for a second star
+                // Now and then the key asks for a second star, but never for likes against the clock.
+                const bool wantsLikes = kGoals[slot % std::ssize(kGoals)] == ELevelPassType::Happy;
+                const int key = inRound % 3 == 0 && !isLast && !wantsLikes ? 2 : 1;
                 for (int star = 1; star <= 3; ++star) level(slot, star, key, isLast);
             }
     }
@@ -180,9 +186,9 @@ private:
         }
 
         const ELevelPassType goal = goalOf(slot, star, gap / dishesEach);
-        const float share = at(plan_.target, slot) + 0.05f * float(star - 1);
-        const int most = goal == ELevelPassType::Coin    ? coins
-                         : goal == ELevelPassType::Happy ? count
+        const float share = at(plan_.target, slot) + kMoreOfStar[star - 1];
+        const int most = goal == ELevelPassType::Coin    ? int(float(coins) * kTips)
+                         : goal == ELevelPassType::Happy ? int(std::lround(float(count) * kLikes))
                          : goal == ELevelPassType::Dish  ? dishes
                          : goal == ELevelPassType::Combo ? dishes / kSmallestCombo * kCoinsOfSmallestCombo
                                                          : dishes / kSmallestCombo;
@@ -191,7 +197,8 @@ private:
         Any::Map row{{"key", id}, {"mapId", plan_.map}};
         if (star == keyStar) row.set("unlockFragment", 1);
         row.set("shuffleTimeline", 1);
-        row.set("overlappedDefaultPatience", int(std::lround(at(plan_.patience, slot))));
+        const float calm = goal == ELevelPassType::Happy ? kCalm : 1;
+        row.set("overlappedDefaultPatience", int(std::lround(at(plan_.patience, slot) * calm)));
         row.set("levelPassType", int(goal));
         row.set("levelPassValue", goal == ELevelPassType::Coin ? target / 5 * 5 : std::max(target, 1));
         if (star == 2) row.set("timeout", int(std::lround((gap * float(count) + 20) / 5)) * 5);

@@ -173,7 +173,7 @@ TEST(TurnTableUIView, TakesAndPaysTheCoinsOfTheHighestIsland) {
     wheel.dailies.openWheel();
     wheel.game.tap("frame/coinBtn");
     wheel.dailies.takePrize();
-    for (const auto& [island, count] : {std::pair(1, 2000), {2, 400}}) {
+    for (const auto& [island, count] : {std::pair(1, 2000), {2, 600}}) {
         EXPECT_EQ(GameDataManager::GetCoinNumber(CoinType::CoinType1, island), count);
         EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::CoinType1, island), count);
     }
