@@ -14,7 +14,8 @@ namespace {
 
 TEST(NotificationPop, OpensAfterItsTimeAndLevelAndIsCollectedOnce) {
     TestGame game({.page = "Main", .prepare = [] {
-                       TestIsland::wonUpTo(5)();
+                       TestIsland::wonUpTo(9)();
+                       TestEvents::skipBeginnerPhase();
                        TestEvents::useWeeklyCalendar();
                    }});
     const int before = GameDataManager::GetCoinNumberActual(CoinType::Diamond);
@@ -36,7 +37,7 @@ TEST(NotificationPop, OpensAfterItsTimeAndLevelAndIsCollectedOnce) {
     EXPECT_TRUE(isOpen(engine::toText(now - 1), "5051"));
     EXPECT_FALSE(isOpen(engine::toText(now), "5051"));
     EXPECT_FALSE(isOpen("soon", "5051"));
-    EXPECT_FALSE(isOpen("1", "5061"));
+    EXPECT_FALSE(isOpen("1", "5101"));
 }
 
 TEST(BeginnerActivityNoticeController, EveryWayOfClosingMovesTheChainOnce) {
