@@ -112,13 +112,20 @@ bool canBreak(char32_t before, char32_t after) {
     return isIdeograph(before) || isIdeograph(after);
 }
 
-/// Where a reader would pause. Japanese words mostly end in hiragana, and the next one begins in another script.
-bool endsPhrase(char32_t before, char32_t after) {
+enum Pause { kNone, kLetter, kPossessive, kWord, kSentence };
+
+/// How long a reader would pause between two letters; `last` is the one before them, which counts when a space follows
+/// it. Japanese words mostly end in hiragana, and the next one begins in another script; の ties a word to the next one.
+Pause pauseBetween(char32_t last, char32_t before, char32_t after) {
     const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
-    if (!canBreak(before, after)) return false;
-    if (!isIdeograph(before)) return isSpace(before) || !isIdeograph(after);
-    return std::u32string_view(U"、。！？，：；").find(before) != std::u32string_view::npos ||
-           (isHiragana(before) && !isHiragana(after) && before != U'お');  // お begins a polite word
+    const auto isHan = [](char32_t c) { return c >= 0x4E00 && c <= 0x9FFF; };
+    if (!canBreak(before, after)) return kNone;
+    if (!isSpace(before)) last = before;
+    if (last >= '0' && last <= '9' && (isHan(after) || isHiragana(after))) return kNone;  // 15秒, 3つ
+    if (std::u32string_view(U"、。！？，：；.!?").find(last) != std::u32string_view::npos) return kSentence;
+    if (!isIdeograph(before)) return isSpace(before) ? kWord : kLetter;
+    if (!isHiragana(before) || isHiragana(after) || before == U'お') return kLetter;  // お begins a polite word
+    return before == U'の' ? kPossessive : kWord;
 }
 
 void shape(const std::vector<Letter>& letters, size_t from, size_t to, const FontFace& face, float fontScale,
@@ -196,7 +203,7 @@ struct TextLayout::Impl {
     char32_t codeOf(size_t glyph) const { return letters[size_t(glyphs[glyph].letter)].code; }
 
     /// Breaks the glyphs into lines of at most `room`; answers false when a word had to be cut.
-    bool breakLines(float textSize, float room, bool (*mayEnd)(char32_t before, char32_t after) = canBreak) {
+    bool breakLines(float textSize, float room, Pause shortest = kLetter) {
         lines.clear();
         extent = {};
         if (glyphs.empty()) return true;
@@ -222,7 +229,7 @@ struct TextLayout::Impl {
                 from = chance = i + 1;
                 continue;
             }
-            if (i > from && mayEnd(codeOf(i - 1), codeOf(i))) chance = i;
+            if (i > from && pauseBetween(i > 1 ? codeOf(i - 2) : ' ', codeOf(i - 1), codeOf(i)) >= shortest) chance = i;
             const float more = glyphs[i].advance * glyphs[i].scale * textSize;
             if (room > 0 && width + more > room + 0.01f && i > from && !isSpace(codeOf(i))) {
                 if (chance == from) {
@@ -265,16 +272,15 @@ struct TextLayout::Impl {
     /// Makes the lines of a centred text about equally long, so that no word is left alone in the last one.
     void balance(float room) {
         const size_t count = lines.size();
-        const auto isAsShort = [&](float width, auto mayEnd) {
-            return breakLines(size, width, mayEnd) && lines.size() == count;
-        };
-        const auto mayEnd = isAsShort(room, endsPhrase) ? endsPhrase : canBreak;
+        Pause shortest = kSentence;
+        const auto isAsShort = [&](float width) { return breakLines(size, width, shortest) && lines.size() == count; };
+        while (shortest > kLetter && !isAsShort(room)) shortest = Pause(shortest - 1);
         float low = 0, high = room;
         for (int i = 0; i < 8; ++i) {
             const float middle = (low + high) / 2;
-            (isAsShort(middle, mayEnd) ? high : low) = middle;
+            (isAsShort(middle) ? high : low) = middle;
         }
-        breakLines(size, high, mayEnd);
+        breakLines(size, high, shortest);
     }
 
     /// The lower left corner of a line's letters, from the upper left corner of the box.

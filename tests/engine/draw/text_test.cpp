@@ -34,6 +34,7 @@ TEST(TextLayout, BreakAsTheirLanguageWantsIt) {
         {"料理、料理", "料理", "料|理、|料理"},  // no line begins with a comma
         {"だ「味」", "だ「味", "だ|「味」"},
         {"손님이 기다려요", "손님이 기다", "손님이|기다려요"},  // Korean breaks between words
+        {"第 8 關", "第 8 ", "第|8 關"},                        // a number stays with its unit
     };
     for (const auto& c : cases) EXPECT_EQ(linesOf(c.text, widthOf(c.room) + 0.1f), c.lines) << c.text;
 }
@@ -46,9 +47,14 @@ TEST(TextLayout, CentredLinesAreAboutEquallyLong) {
         {"Play longer and reach the target!", "Play longer and reach the", "Play longer and|reach the target!"},
         {"Gone!\nPlay longer and reach the target!", "Play longer and reach the",
          "Gone!|Play longer and|reach the target!"},
+        {"New: pizza to take away!", "pizza to take away!", "New: pizza to|take away!"},
+        {"Puis servez-les tous vite", "Puis servez-les", "Puis servez-les|tous vite"},
         {"吹き出しが注文です。バーガーですね！", "吹き出しが注文です。バーガー",
          "吹き出しが注文です。|バーガーですね！"},  // no word is torn
         {"新登場：お持ち帰り", "新登場：お持ち", "新登場：|お持ち帰り"},
+        {"어서 오세요! 먼저 만들고 구워요.", "먼저 만들고 구워요.",
+         "어서 오세요!|먼저 만들고 구워요."},  // rather after a sentence than after a word
+        {"この店の料理が大好き", "この店の料理が大", "この店の料理が|大好き"},  // not after の
         {"沒有客人了，但還沒達成目標。", "但還沒達成目標。", "沒有客人了，|但還沒達成目標。"},
     };
     for (const auto& c : cases) EXPECT_EQ(linesOf(c.text, widthOf(c.room) + 0.1f), c.lines) << c.text;
