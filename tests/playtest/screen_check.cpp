@@ -12,11 +12,15 @@
 #include "game/config/tables/general.h"
 #include "game/config/tables/world_rows.h"
 #include "game/foundation/input/pointer_listener.h"
+#include "game/kitchen/board/map.h"
+#include "game/kitchen/views/zr_area_view.h"
 #include "game/level/hud/popup_level_target.h"
+#include "game/level/page/order_frame_controller.h"
 #include "game/shell/container/safe_area_ugui.h"
 #include "game/shell/language_manager.h"
 #include "game/shell/loading_scene.h"
 #include "game/tutorials/guide/guide_layout.h"
+#include "game/tutorials/guide/guide_light.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
@@ -307,6 +311,21 @@ void checkLight(zr::UserGuidPopup& guide, Faults& faults) {
     faults.insert(faults.end(), cut.begin(), cut.end());
 }
 
+/// Who reads a tip looks for what it speaks of.
+void checkTipInKitchen(const std::function<Rect(const Rect& world)>& inGuide, const Rect& tip, Faults& faults) {
+    const auto check = [&](const Object& thing, const Rect& world) {
+        const Rect place = inGuide(world);
+        if (const float share = zr::overlapArea(tip, place) / (place.width * place.height); share > 0.1f)
+            faults.push_back(concat("the guide's tip covers ", int(share * 100), " % of ", thing.path()));
+    };
+    for (const auto& order : findAll<zr::OrderFrameController>()) check(*order->object(), order->foodFrameSR->bounds());
+    const auto board = findFirst<zr::Map>();
+    for (const zr::MapSupplyArea* area : board ? board->areas : zr::AreaList()) {
+        const ObjectRef tool = zr::ZRAreaView::of(*area)->getViewRect();
+        if (const auto pictures = tool ? zr::picturesOf(tool) : std::nullopt) check(*tool, *pictures);
+    }
+}
+
 void checkGuide(zr::UserGuidPopup& guide, Faults& faults) {
     const Rect all = guide.object()->rect()->rect();
     const ObjectRef ring = guide._newGuideCircle->circle;
@@ -325,6 +344,10 @@ void checkGuide(zr::UserGuidPopup& guide, Faults& faults) {
         const auto& mask = guide.unmask->Vertices();
         if (all.united(tip) != all) faults.push_back("the guide's tip is off the screen");
         if (zr::overlapArea(tip, around(mask[4], mask[6])) > 0) faults.push_back("the guide's tip covers its target");
+        const auto place = [&](const Rect& world) {
+            return around(inGuide(world.position()), inGuide(Vec2(world.right(), world.top())));
+        };
+        if (!PopupWindowBase::getTopWindow()) checkTipInKitchen(place, tip, faults);
     }
     if (!guide.handTip->isActive()) return;
     const ObjectRef hand = guide.handTip->findDeep("hand");

@@ -76,6 +76,7 @@ public:
     CustomerDisplay& display() const { return viewObject_ ? *_view : CustomerDisplay::none; }
     Ref<CustomerView> getView() const { return display().asView(); }
     engine::Vec3 getPosition() const { return position_; }
+    ObjectRef getTakeoutPos() const { return _takeoutPos; }  ///< the spot where it waits, or will
     CustomerMan& getCustomerMan() const { return *_man; }
     const CustomerCommonConfig& getCustomerCommonConfig() const { return *_commonConfig; }
     const std::string& getHappySound() const { return customerAvatar.audioHappy; }

@@ -62,20 +62,24 @@ HandPose placeHand(HandPose wanted, Vec2 target, const Rect& screen) {
     return {target + offset, toWrist};
 }
 
-Rect placeTipBox(const Rect& wanted, std::span<const Rect> obstacles, const Rect& screen) {
+float coveredBy(const Rect& box, std::span<const Sight> sights) {
+    float covered = 0;
+    for (const Sight& sight : sights) covered += sight.weight * overlapArea(box, sight.place);
+    return covered;
+}
+
+Rect placeTipBox(const Rect& wanted, std::span<const Sight> sights, const Rect& screen) {
     std::vector<float> columns{wanted.x}, rows{wanted.y};
-    for (const Rect& obstacle : obstacles) {
-        columns.insert(columns.end(), {obstacle.right() + kMargin, obstacle.x - kMargin - wanted.width});
-        rows.insert(rows.end(), {obstacle.top() + kMargin, obstacle.y - kMargin - wanted.height});
+    for (const auto& [place, weight] : sights) {
+        columns.insert(columns.end(), {place.right() + kMargin, place.x - kMargin - wanted.width});
+        rows.insert(rows.end(), {place.top() + kMargin, place.y - kMargin - wanted.height});
     }
     std::vector<Rect> places;
     for (const float x : columns)
         for (const float y : rows) places.push_back(pushedInside({x, y, wanted.width, wanted.height}, screen));
 
     return std::ranges::min(places, {}, [&](const Rect& place) {
-        float covered = 0;
-        for (const Rect& obstacle : obstacles) covered += overlapArea(place, obstacle);
-        return std::pair(covered, (place.position() - wanted.position()).length());
+        return std::pair(coveredBy(place, sights), (place.position() - wanted.position()).length());
     });
 }
 

@@ -17,9 +17,15 @@ struct HandPose {
 /// The pose nearest to `wanted` that points at `target` from outside and lies on the screen.
 HandPose placeHand(HandPose wanted, engine::Vec2 target, const engine::Rect& screen);
 
-/// The place nearest to `wanted` that lies on the screen and clear of `obstacles`.
-engine::Rect placeTipBox(const engine::Rect& wanted, std::span<const engine::Rect> obstacles,
-                         const engine::Rect& screen);
+/// What a tip box should leave in sight.
+struct Sight {
+    engine::Rect place;
+    float weight = 1;  ///< of each covered bit, where the box finds no room that is free
+};
+float coveredBy(const engine::Rect& box, std::span<const Sight> sights);
+
+/// The place nearest to `wanted` that lies on the screen and covers the least of `sights`.
+engine::Rect placeTipBox(const engine::Rect& wanted, std::span<const Sight> sights, const engine::Rect& screen);
 
 float overlapArea(const engine::Rect& a, const engine::Rect& b);
 

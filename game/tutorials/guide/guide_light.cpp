@@ -21,11 +21,14 @@ Part frameOf(const ObjectRef& object) {
 
 std::optional<Rect> litPartOf(const ObjectRef& target) {
     if (const Part marked = frameOf(target->findDeep("newguide_pos"))) return marked;
-    if (target->rect()) return frameOf(target);
-    const auto cooker = target->get<CookingPhasesController>();
+    return target->rect() ? frameOf(target) : picturesOf(target);
+}
+
+std::optional<Rect> picturesOf(const ObjectRef& tool) {
+    const auto cooker = tool->get<CookingPhasesController>();
     const ObjectRef bar = cooker ? cooker->progressBar() : nullptr;
     Part pictures = bar && bar->getInChildren<engine::Image>() ? frameOf(bar) : std::nullopt;
-    for (const auto& picture : target->getAllInChildren<engine::SpriteRenderer>())
+    for (const auto& picture : tool->getAllInChildren<engine::SpriteRenderer>())
         pictures = pictures ? pictures->united(picture->bounds()) : picture->bounds();
     return pictures;
 }

@@ -8,4 +8,7 @@ namespace zr {
 /// None for a mere point.
 std::optional<engine::Rect> litPartOf(const ObjectRef& target);
 
+/// All that is seen of a kitchen tool, with its progress bar, in the world.
+std::optional<engine::Rect> picturesOf(const ObjectRef& tool);
+
 }

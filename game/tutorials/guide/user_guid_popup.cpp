@@ -13,6 +13,7 @@
 #include "game/state/game_man.h"
 #include "game/tutorials/guide/guide_layout.h"
 #include "game/tutorials/guide/guide_light.h"
+#include "game/tutorials/guide/kitchen_sights.h"
 #include "game/tutorials/level/fte_man.h"
 
 namespace zr {
@@ -32,6 +33,8 @@ constexpr float kLightMargin = 20;  // lets the round corners clear those of the
 constexpr float kRingWidth = 17;    // outside the light
 constexpr Vec2 kTipBoxOffset{210.12878f, 340.36139f};
 constexpr float kTabletTipBoxOffset = 400;
+constexpr float kGuideWeight = 1000;   // of light and hand, which a tip never covers
+constexpr float kWorthMoving = 20000;  // what a tip that is being read has to free by it
 constexpr std::string_view kDoubleTapTips[] = {"28", "50912", "50913"};
 
 std::string textOf(const TutorialConfig& tip) {
@@ -357,9 +360,9 @@ void UserGuidPopup::adjustTipBox() {
 
 void UserGuidPopup::onLateFrame() {
     fitLight();
-    std::vector<Rect> obstacles;
+    std::vector<Sight> sights;
     const bool showsHand = handTip && handTip->isActive();
-    if (showsHand) obstacles.push_back(keepHandClear());
+    if (showsHand) sights.emplace_back(keepHandClear(), kGuideWeight);
     const ObjectRef box = des->isActive() ? des->find("box") : nullptr;
     if (!box) return;
     const bool hearsAnyTap = _fteTouchCallback || _isBackgroundEvent;
@@ -367,11 +370,21 @@ void UserGuidPopup::onLateFrame() {
     if (fallowTarget->activeSelf() || clippingLayerEnable()) {
         const float scale = lit_ ? 1 : clippingLayerEnable() ? unmask->Size() : kHoleScale;
         const Vec2 target = fallowTarget->localPosition().xy(), half = fallowTarget->rect()->size() * (scale / 2);
-        obstacles.push_back(rectBetween(target - half, target + half));
+        sights.emplace_back(rectBetween(target - half, target + half), kGuideWeight);
     }
+    for (const auto& [place, weight] : getTopWindow() ? std::vector<Sight>() : kitchenSights())
+        sights.emplace_back(rectBetween(object()->toLocal(place.position()).xy(),
+                                        object()->toLocal(Vec2(place.right(), place.top())).xy()),
+                            weight);
+
     const Vec2 wish = des->localPosition().xy(), half = box->rect()->size() * des->localScale().xy() / 2;
-    const Rect place = placeTipBox(rectBetween(wish - half, wish + half), obstacles, object()->rect()->rect());
-    box->setPosition(object()->toWorld(place.center()));
+    const Rect wanted = rectBetween(wish - half, wish + half);
+    const bool isNew = std::exchange(tipWish_, wanted) != wanted;
+    if (isNew || coveredBy(tipPlace_, sights) > kWorthMoving) {
+        const Rect best = placeTipBox(wanted, sights, object()->rect()->rect());
+        if (isNew || coveredBy(tipPlace_, sights) > coveredBy(best, sights) + kWorthMoving) tipPlace_ = best;
+    }
+    box->setPosition(object()->toWorld(tipPlace_.center()));
 }
 
 /// Returns the room that the hand takes.

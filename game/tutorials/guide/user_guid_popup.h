@@ -12,7 +12,7 @@ class TutorialConfig;
 ///
 /// `GuiderMan` keeps one for each page; steps on the map make their own, place it with `Init` and hide it. The places
 /// given for hand and tip box are wishes: their pictures move aside where they would cover the target or leave the
-/// screen.
+/// screen, and the tip box also leaves orders, food and guests in sight.
 class UserGuidPopup : public PopupWindow::PopupWindowBase {
 public:
     enum class AUTOPOS { SCREEN_LEFTTOP, SCREEN_LEFTBOTTOM, SCREEN_RIGHTTOP, SCREEN_RIGHTBOTTOM, SCREEN_CENTER };
@@ -120,6 +120,7 @@ private:
     std::string tutorial_id;
     bool autoAdjustPos = false;
     ObjectRef lit_;  // what the light is as large as; none: a mere point
+    engine::Rect tipWish_, tipPlace_;
     std::optional<float> earlyHideDelay_;
 };
 

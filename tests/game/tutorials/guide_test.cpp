@@ -1,11 +1,16 @@
+#include "game/kitchen/board/map.h"
+#include "game/kitchen/views/zr_area_view.h"
+#include "game/level/page/order_frame_controller.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/tutorials/guide/guide_layout.h"
+#include "game/tutorials/guide/guide_light.h"
 #include "game/tutorials/guide/guide_mask_3d_script.h"
 #include "game/tutorials/guide/guider_man.h"
 #include "game/tutorials/guide/user_guid_popup.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/support/level/test_guide.h"
+#include "tests/support/level/test_restaurant.h"
 
 using namespace zr;
 using engine::Rect;
@@ -105,13 +110,44 @@ TEST(GuideLayout, KeepsHandAndTipOnTheScreenAndOffTheTargetWhereverItIs) {
                     const Vec2 target{x, y};
                     const HandPose pose = placeHand({target + wish, Vec2(1, -1).normalized()}, target, screen);
                     const Rect hand = pose.bounds(), hole{x - 160, y - 160, 320, 320};
-                    const Rect tip = placeTipBox({x - 390, y, 780, 236}, std::array{hand, hole}, screen);
+                    const Rect tip = placeTipBox({x - 390, y, 780, 236}, std::array{Sight{hand}, Sight{hole}}, screen);
                     const auto isOnScreen = [&](const Rect& r) {
                         return overlapArea(r, screen) > r.width * r.height - 1;
                     };
                     ASSERT_TRUE(isOnScreen(hand) && isOnScreen(tip) && !hand.contains(target)) << x << ", " << y;
                     ASSERT_EQ(overlapArea(tip, hand) + overlapArea(tip, hole), 0) << x << ", " << y;
                 }
+}
+
+TEST(GuideLayout, WhereNothingIsFreeTheTipCoversWhatMattersLeast) {
+    const Rect screen{-960, -540, 1920, 1080}, tip{-390, -118, 780, 236};
+    const std::array sights{Sight{{-960, -540, 1000, 1080}, 5}, Sight{{40, -540, 920, 900}, 1},
+                            Sight{{40, 360, 920, 180}, 2}};
+    const Rect place = placeTipBox(tip, sights, screen);
+    EXPECT_TRUE(place.x > 40 && place.top() < 360) << place.x << ", " << place.y;
+}
+
+TEST(UserGuidPopup, ItsTipHidesNeitherAnOrderNorTheFoodOnTheCounter) {
+    for (const int level : {5051, 1061, 2011, 4011}) {
+        TestGame game(TestRestaurant::withLessons(level));
+        int tips = 0;
+        TestGuide::followLesson(game, [&] {
+            const ObjectRef box = TestGuide::find()->des->find("box");
+            if (!box->isActive()) return;
+            ++tips;
+            const auto corners = box->rect()->worldCorners();
+            const Vec2 low = corners[0].xy(), size = corners[2].xy() - low;
+            const auto expectFree = [&](const Rect& thing, const auto& name) {
+                EXPECT_LT(overlapArea({low.x, low.y, size.x, size.y}, thing), 0.1 * thing.width * thing.height)
+                    << name << " in " << level << " under \"" << TestGuide::tip() << '"';
+            };
+            for (const auto& order : engine::findAll<OrderFrameController>())
+                expectFree(order->foodFrameSR->bounds(), "the order");
+            for (const MapSupplyArea* area : TestLevel::fsm().map->areas)
+                expectFree(*picturesOf(ZRAreaView::of(*area)->getViewRect()), area->areaId);
+        });
+        EXPECT_GT(tips, 1) << level;
+    }
 }
 
 TEST(GuideMask2DScript, ShapesLimitsAndMovesItsHole) {

@@ -1,0 +1,47 @@
+#include "game/tutorials/guide/kitchen_sights.h"
+
+#include "engine/draw/screen.h"
+#include "game/kitchen/board/map.h"
+#include "game/kitchen/views/zr_area_view.h"
+#include "game/level/customers/customer.h"
+#include "game/level/page/customer_view.h"
+#include "game/level/page/order_frame_controller.h"
+#include "game/tutorials/guide/guide_light.h"
+
+namespace zr {
+
+using engine::Rect;
+using engine::Vec2;
+
+namespace {
+
+constexpr float kOrderWeight = 20, kAreaWeight = 5, kGuestWeight = 1, kTopBarWeight = 0.5f;
+constexpr Rect kGuest{-0.8f, 0, 1.6f, 3.2f};  // from his spot
+constexpr Vec2 kTopBar{10.9f, 1.2f};
+
+}
+
+std::vector<Sight> kitchenSights() {
+    std::vector<Sight> sights;
+    const auto board = engine::findFirst<Map>();
+    if (!board) return sights;
+    const float top = float(engine::screen().height) / 200;
+    sights.emplace_back(Rect{-kTopBar.x / 2, top - kTopBar.y, kTopBar.x, kTopBar.y}, kTopBarWeight);
+    for (const MapSupplyArea* area : board->areas) {
+        const auto view = ZRAreaView::of(*area);
+        const auto pictures = view && view->getViewRect() ? picturesOf(view->getViewRect()) : std::nullopt;
+        if (pictures) sights.emplace_back(*pictures, kAreaWeight);
+    }
+    for (const auto& guest : engine::findAll<CustomerView>()) {
+        const ObjectRef spot = guest->_customer ? guest->_customer->getTakeoutPos() : nullptr;
+        const auto bubble = guest->_orderController;
+        if (!spot || !bubble || guest->_customer->getState() > CustomerState::Waiting) continue;
+        const Vec2 feet = spot->position().xy();
+        const Vec2 size = bubble->foodFrameSR->size, middle = feet + bubble->object()->localPosition().xy();
+        sights.emplace_back(Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, kOrderWeight);
+        sights.emplace_back(Rect{feet.x + kGuest.x, feet.y + kGuest.y, kGuest.width, kGuest.height}, kGuestWeight);
+    }
+    return sights;
+}
+
+}
