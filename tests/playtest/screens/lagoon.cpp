@@ -56,7 +56,7 @@ Tour lesson(const std::string& dish, int level) {
     });
 }
 
-const Tour lessons[] = {lesson("juice", 3011), lesson("snow", 3041), lesson("cone", 3071)};
+const Tour lessons[] = {lesson("juice", 3011), lesson("pour", 3021), lesson("snow", 3041), lesson("cone", 3071)};
 
 }
 }
