@@ -83,12 +83,14 @@ const Tour win("collection-win", TestCollection::options(), [](TestGame& game, c
     snap("collection-items-fly");
 });
 
-void newPlayer() {
-    TestIsland::wonUpTo(5)();
-    TestEvents::useWeeklyCalendar();
+TestGame::Options inAWeekOfEvents(int slotsWon) {
+    return {.page = "Main", .prepare = [slotsWon] {
+                TestIsland::wonUpTo(slotsWon)();
+                TestEvents::useWeeklyCalendar();
+            }};
 }
 
-const Tour news("event-news", {.page = "Main", .prepare = newPlayer}, [](TestGame& game, const Snap& snap) {
+const Tour news("event-news", inAWeekOfEvents(9), [](TestGame& game, const Snap& snap) {
     waitFor(game, "NotificationPop");
     snap("announcement");
     game.tap("frame/get");
@@ -97,6 +99,9 @@ const Tour news("event-news", {.page = "Main", .prepare = newPlayer}, [](TestGam
     game.tap("frame/confirm");
     game.advance(0.9);
     snap("announcement-gift-flies");
+});
+
+const Tour preview("event-preview", inAWeekOfEvents(5), [](TestGame& game, const Snap& snap) {
     TestIsland island(game);
     snap("event-preview-icon");
     game.engine().tap((*CommonUI::Instance)->activityNoticeControl->object());

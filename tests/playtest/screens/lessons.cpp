@@ -71,6 +71,7 @@ const Tour mishaps("lesson-mishaps", withOpenMarket(5041), [](TestGame& game, co
     snapLesson(game, snap, "wasted");
     diner.play({TestDiner::kPatties});
     snapLesson(game, snap, "burnt");
+    game.until([] { return zr::FTEMan::getInstance()->inDoing(); }, 300);  // until every guest has lost patience
     snapLesson(game, snap, "lost");
 });
 
