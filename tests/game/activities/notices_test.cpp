@@ -43,7 +43,7 @@ TEST(NotificationPop, OpensAfterItsTimeAndLevelAndIsCollectedOnce) {
 TEST(BeginnerActivityNoticeController, EveryWayOfClosingMovesTheChainOnce) {
     constexpr const char* kPreview = "BeginnerActivityNoticeController";
     TestGame game({.page = "Main", .prepare = [] {
-                       TestIsland::wonUpTo(5)();
+                       TestIsland::wonUpTo(9)();
                        TestEvents::setCalendar({});
                    }});
     game.until([] { return TestGame::isOpen(kPreview); }, 10);

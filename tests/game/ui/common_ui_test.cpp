@@ -217,7 +217,7 @@ TEST_F(CommonUITest, AVideoCountsForWhatWasTapped) {
 }
 
 TEST_F(CommonUITest, ThePiggyBankStartsWhenItsPauseIsOver) {
-    constexpr int kWeek = 7 * 86400, kPause = 86400;
+    constexpr int kWeek = 7 * 86400, kPause = kWeek;
     const auto bank = PiggyBankMan::getInstance();
     bank->_commonActivityConfig = ActivityMan::getInstance()->findCommonConfig("", ActivityId::PIGGY_BANK_2, 4);
     TestIsland::storeWin("1051");

@@ -54,7 +54,7 @@ TEST_F(AdControlManTest, AWinBringsAnInterstitialOnlyWhenItsPlaceHasRested) {
     island.closePopups();
     game.advance(5);
     EXPECT_FALSE(adverts.isRunning());
-    wait(900);
+    wait(3600);
     island.returnFromWin("5071");
     adverts.watch();
     EXPECT_EQ(storage().adSettingWatchCount, 2);
@@ -105,7 +105,7 @@ TEST_F(AdControlManTest, KeepsAdvertsApart) {
 TEST_F(AdControlManTest, EverySeventhInterstitialRaisesTheTipButOnlyOnceADay) {
     const auto watch = [&](int count) {
         while (count-- > 0) {
-            wait(910);
+            wait(3610);
             ASSERT_TRUE(showsInterstitial());
         }
         game.advance(6.1);

@@ -159,28 +159,28 @@ TEST_F(NewSpecialOfferManTest, TheBeginnersChainCoolsDownFromPurchaseOrTimeOutAn
     constexpr auto kChain = NewSpecialOfferType::Beginner;
     EXPECT_EQ(offerAfter(kChain, 24 * kHour), 1);
     EXPECT_EQ(offerAfter(kChain, 1), 0);
-    EXPECT_EQ(offerAfter(kChain, 96 * kHour - 2), 0);
+    EXPECT_EQ(offerAfter(kChain, 144 * kHour - 2), 0);
     EXPECT_EQ(offerAfter(kChain, 1), 2);
     game.restart();
     EXPECT_EQ(offerAfter(kChain, 10), 2);
     chain(kChain).getOpeningOffer()->buy = now();
-    EXPECT_EQ(offerAfter(kChain, 96 * kHour - 1), 0);
+    EXPECT_EQ(offerAfter(kChain, 144 * kHour - 1), 0);
     EXPECT_EQ(offerAfter(kChain, 1), 3);
-    EXPECT_EQ(offerAfter(kChain, 120 * kHour), 0);
+    EXPECT_EQ(offerAfter(kChain, 168 * kHour), 0);
     EXPECT_TRUE(StoreManager::getInstance()->storeSavedData.offers.beginnerFinish);
 }
 
 TEST_F(NewSpecialOfferManTest, TheLimitedChainLoopsAndItsEndIsNotTheBeginners) {
     constexpr auto kChain = NewSpecialOfferType::Unpaid;
     const BeginnerSaveConfig first = *chain(kChain).getOpeningOffer();
-    EXPECT_EQ(offerAfter(kChain, 156 * kHour), 5);
-    EXPECT_EQ(offerAfter(kChain, 156 * kHour), 4);
+    EXPECT_EQ(offerAfter(kChain, 324 * kHour), 5);
+    EXPECT_EQ(offerAfter(kChain, 324 * kHour), 4);
     EXPECT_FALSE(chain(kChain).IsOfferOpen(first)) << "the same offer, but an earlier entry";
 
     auto& looping = dynamic_cast<LimitLoopOfferExpert&>(chain(kChain));
     auto& step = const_cast<BeginnerGiftPackConfigTemplate&>(*looping.getLocalConfig("1"));
     const int next = std::exchange(step.noPayNext, 99);
-    engine::clock().advance(156 * kHour);
+    engine::clock().advance(324 * kHour);
     EXPECT_FALSE(looping.tryOpen());
     EXPECT_FALSE(StoreManager::getInstance()->storeSavedData.offers.beginnerFinish);
     step.noPayNext = next;
@@ -191,7 +191,7 @@ TEST_F(NewSpecialOfferManTest, AStepThatBeganWithAWrongDateRunsFromTheRightOneOn
     constexpr int kAhead = 40 * 24 * kHour;
     EXPECT_EQ(offerAfter(kChain, kAhead), 5);
     EXPECT_EQ(offerAfter(kChain, -kAhead), 5);
-    EXPECT_EQ(offerAfter(kChain, 156 * kHour), 4);
+    EXPECT_EQ(offerAfter(kChain, 324 * kHour), 4);
 }
 
 TEST_F(NewSpecialOfferManTest, ListsOpenStepsForTheStoreWhileServerAndNetworkAllow) {

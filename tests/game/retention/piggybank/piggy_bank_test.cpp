@@ -161,7 +161,7 @@ TEST_F(PiggyBankManTest, AFullBankThatWasSeenAndNotBoughtMakesTheNextOneSmaller)
     bank().addGems(1000);
     bank().setHasPopped();
     for (const int level : {0, 1}) {  // that one is not filled
-        TestAdverts::skip(8 * kDay + 60);
+        TestAdverts::skip(14 * kDay + 60);
         game.advance(2);
         EXPECT_EQ(bank().bankLevel, level);
     }
@@ -229,7 +229,7 @@ TEST_F(PiggyBankManTest, AFailedPurchaseLeavesTheBankAsItIs) {
     EXPECT_EQ(gems(), before);
 }
 
-TEST_F(PiggyBankManTest, RunsForAWeekOverRestartsRestsADayAndStartsEmpty) {
+TEST_F(PiggyBankManTest, RunsForAWeekOverRestartsRestsAnotherAndStartsEmpty) {
     bank().addGems(30);
     TestAdverts::skip(7 * kDay - 100);
     restart();
@@ -243,7 +243,7 @@ TEST_F(PiggyBankManTest, RunsForAWeekOverRestartsRestsADayAndStartsEmpty) {
 
     restart();
     EXPECT_FALSE(icon());
-    TestAdverts::skip(kDay);
+    TestAdverts::skip(7 * kDay);
     game.advance(2);
     ASSERT_TRUE(icon());
     EXPECT_EQ(icon()->_label_stored_gems->text(), "0");
@@ -273,7 +273,7 @@ TEST_F(PiggyBankManTest, AClockSetBackTakesNoGemsAway) {
 TEST_F(PiggyBankManTest, APurchaseConfirmedAfterTheNextBankBeganPaysTheOldOneAndLeavesTheNew) {
     const std::string sku = bank().getPiggyBankShopProductId();
     bank().addGems(120);
-    TestAdverts::skip(8 * kDay + 60);
+    TestAdverts::skip(14 * kDay + 60);
     restart();
     win(1092);
     restart();
@@ -288,7 +288,7 @@ TEST_F(PiggyBankManTest, APurchaseAnsweredWhenTheNextBankIsForSalePaysTheOneThat
     bank().addGems(120);
     cashier().delay = 1000;
     bank().crushPiggyBank();
-    TestAdverts::skip(8 * kDay + 60);
+    TestAdverts::skip(14 * kDay + 60);
     restart();
     bank().addGems(150);
     const int before = gems();
