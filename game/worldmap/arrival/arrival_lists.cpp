@@ -64,7 +64,7 @@ public:
     Steps GetHasActivityRewardBackFromCookingList() const {
         return join({opening(), settlement(), tutorials(), freeCurrencyIfOffered(), adverts(),
                      STEP(CheckNotifacationPop), STEP(checkPopupBeginnerNotice), activities(), offers(),
-                     STEP(CheckLevelActivity), prompts(), STEP(checkAchievement), closing()});
+                     STEP(CheckLevelActivity), prompts(), STEP(checkAchievement), signIn(), closing()});
     }
     Steps GetMarathonFailedList() const {
         return join({opening(), settlement(), STEP(CheckIOSNotification1), tutorials(), adverts(),
@@ -105,6 +105,8 @@ private:
     Steps missedEndReward() const {
         return PlayerPrefsEx::GetString("activityEndReward").empty() ? Steps() : STEP(CheckActivityEndReward);
     }
+    /// The offer to sign in has a single chance, which an event's gift must not take.
+    Steps signIn() const { return IslandItem::isTimeToSignIn() ? STEP(CheckFaceBookPop) : Steps(); }
     Steps freeCurrency() const {
         return join({STEP(CheckMysteryChestDiaAndCoin), STEP(CheckMysteryChest), STEP(CheckAddCoinPop),
                      STEP(CheckDiamondPopup)});

@@ -221,14 +221,17 @@ void IslandItem::checkAchievement() {
     next.leaveToPopup();
 }
 
+bool IslandItem::isTimeToSignIn() {
+    constexpr int kSlot = 10;
+    const auto level = GameWorld::getInstance()->LastEnterLevel();
+    return level && level->displayId == kSlot && LevelHelper::levelIdToSubIndex(level->levelId) == 1 && hasWon() &&
+           !ZRAuthSystem::getInstance()->IsLogin();
+}
+
 void IslandItem::CheckFaceBookPop() {
-    constexpr int kSlot = 10;  // its first win brings the offer to sign in
     const NextStep next(this);
     InputManager::SetTouchEnable(false);
-    const auto level = GameWorld::getInstance()->LastEnterLevel();
-    const bool isTime =
-        level && level->displayId == kSlot && LevelHelper::levelIdToSubIndex(level->levelId) == 1 && hasWon();
-    if (!isTime || ZRAuthSystem::getInstance()->IsLogin()) return next();
+    if (!isTimeToSignIn()) return next();
     next.leaveToPopup();
     NetworkManager::getInstance()->ShowAutoLoginRewardDialog(ZRAuthLoginPlatform::FaceBook);
 }

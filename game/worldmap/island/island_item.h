@@ -80,6 +80,7 @@ public:
     void popupRateUs();
     void checkAchievement();
     void CheckFaceBookPop();
+    static bool isTimeToSignIn();  ///< slot 10 was just won for the first time, by somebody without an account
     // Activities and notices
     void CheckActivity(const engine::Any& args);  ///< the index among the open activities
     void checkPopupBeginnerNotice();

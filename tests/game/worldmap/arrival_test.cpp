@@ -126,9 +126,13 @@ TEST(ArrivalChain, IsChosenByTheReasonAndTheActivities) {
         chainFor(Reason::none),
         launch +
             "CheckNotifacationPop settle guides ads checkPopupBeginnerNotice CheckActivity offers videos prompts end");
-    EXPECT_EQ(chainFor(Reason::fail),
-              "ban CheckCompensate settle guides videos ads CheckNotifacationPop checkPopupBeginnerNotice "
-              "CheckActivity offers CheckLevelActivity prompts checkAchievement end");
+    const std::string gift =
+        "ads CheckNotifacationPop checkPopupBeginnerNotice CheckActivity offers CheckLevelActivity prompts "
+        "checkAchievement ";
+    EXPECT_EQ(chainFor(Reason::fail), "ban CheckCompensate settle guides videos " + gift + "end");
+    playedLast(5101, Reason::success);
+    EXPECT_EQ(chainFor(Reason::success), "ban CheckCompensate settle guides " + gift + "CheckFaceBookPop end")
+        << "its only chance";
 }
 
 TEST(ArrivalChain, WithNothingDueEveryStepMovesOnOnce) {
