@@ -39,12 +39,12 @@ void leadToLevel() {
     if (!map || !page) return;
     const auto islands = IslandMan::getInstance();
     auto next = islands->getRecommendedResult(*map, {.ignoreIslandAndRound = true});
-    if (const auto level = next.level)
+    if (!next.level && next.tag.empty()) next = islands->getRecommendedResult(*map);
+    if (const auto level = next.level) {
         page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
-    else if (next.tag.empty())
-        next = islands->getRecommendedResult(*map, {.ignoreOptionalLevel = true});
-    if (next.tag != "new-round") return;
-    if (const auto last = map->getLevelConfig(round->getLastLevel())) page->Move2Level(last, 0.2f);
+    } else if (next.tag == "new-round") {
+        if (const auto last = map->getLevelConfig(round->getLastLevel())) page->Move2Level(last, 0.2f);
+    }
 }
 
 }

@@ -106,8 +106,7 @@ std::shared_ptr<LevelConfig> StreakActivity::findLevel() {
     const auto map = ConfigMan::getInstance()->loadMapDataConfig(round->mapId);
     if (!map) return nullptr;
     const auto found = IslandMan::getInstance()->getRecommendedResult(
-        *map, /*ignoreIslandAndRound=*/false, ignoresOptionalLevels_, showsChefChallenge_, /*isAutoPop=*/false,
-        /*IsPink=*/true, /*IsNormalLevel=*/false);
+        *map, {.ignoreOptionalLevel = ignoresOptionalLevels_, .showChefChallenge = showsChefChallenge_});
     if (!found.level) return nullptr;
     nextLevel = Util::toId(found.level->levelId);
     nextLevelIsland = Util::toId(round->islandId);

@@ -252,8 +252,13 @@ IslandMan::Recommendation IslandMan::getRecommendedResult(const MapDataConfig& m
 }
 
 IslandMan::Recommendation IslandMan::getRecommendedResult(const MapDataConfig& map, const LevelSearch& search) const {
-    return getRecommendedResult(map, search.ignoreIslandAndRound, search.ignoreOptionalLevel,
-                                /*showChefChallenge=*/false, /*isAutoPop=*/false, search.IsPink, search.IsNormalLevel);
+    const auto find = [&](bool isNormalLevel) {
+        return getRecommendedResult(map, search.ignoreIslandAndRound, search.ignoreOptionalLevel,
+                                    search.showChefChallenge, /*isAutoPop=*/false, search.IsPink, isNormalLevel);
+    };
+    const Recommendation next = find(search.IsNormalLevel);
+    const bool isNothingLeft = !next.level && next.tag.empty() && !search.ignoreIslandAndRound;
+    return isNothingLeft ? find(true) : next;
 }
 
 Level IslandMan::getPassedIslandRecommendedResult(const MapDataConfig& map) const {

@@ -10,6 +10,7 @@ enum class EnterMainSceneReason;
 struct LevelSearch {
     bool ignoreIslandAndRound = false;  ///< a level now, also when a new round or island should come first
     bool ignoreOptionalLevel = false;   ///< nothing when all that the way needs is won
+    bool showChefChallenge = false;     ///< there are none
     bool IsPink = true;                 ///< also levels that are to be played again
     bool IsNormalLevel = false;         ///< also the last open one, on an island's last round
 };
@@ -85,6 +86,7 @@ public:
     };
     Recommendation getRecommendedResult(const MapDataConfig& map, bool ignoreIslandAndRound, bool ignoreOptionalLevel,
                                         bool showChefChallenge, bool isAutoPop, bool IsPink, bool IsNormalLevel) const;
+    /// After the world's last box it finds the stars that are left.
     Recommendation getRecommendedResult(const MapDataConfig& map, const LevelSearch& search = {}) const;
     Level getPassedIslandRecommendedResult(const MapDataConfig& map) const;
     Level SearchNotFinishLevel(int island, int startMap) const;

@@ -13,10 +13,12 @@
 #include "game/state/progress/rounds_man.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/ui/popup/popup_window_factory.h"
+#include "tests/support/events/test_collection.h"
 #include "tests/support/events/test_events.h"
 #include "tests/support/events/test_streaks.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/level/test_level.h"
+#include "tests/support/services/test_offers.h"
 #include "tests/support/test_player.h"
 
 namespace zr {
@@ -237,6 +239,26 @@ TEST_F(Marathon, PlayOnArrivalOpensTheBeginPopupAndNothingElse) {
     game.advance(3);
     EXPECT_EQ(PopupWindow::PopupWindowBase::GetOpenedWindCount(), 0);
     game.expectIdle();
+}
+
+TEST(EventsAtTheEndOfTheWorld, LeadToTheStarsThatAreLeft) {
+    for (const bool isMarathon : {true, false}) {
+        TestGame game({.prepare = [] {
+            TestIsland::wonUpTo(130)();
+            PlayerPrefsEx::SetInt("round14Unlock", 1);
+            test_offers::finishOfferLessons();
+        }});
+        TestStreaks marathon(game, ActivityId::MARATHON);
+        TestEvents::start(game, ActivityId::COMMON_COLLECTION, 7);
+        if (isMarathon) {
+            marathon.openMain();
+        } else {
+            TestCollection::openPopup(game);
+            game.advance(1.5);
+        }
+        game.tap("frame/play");
+        marathon.waitFor("LevelBeginController");
+    }
 }
 
 TEST_F(Marathon, LeavingAsksFirstAndTheMapTellsOfTheLostRun) {
