@@ -32,6 +32,7 @@ constexpr const char* kFeatures[] = {"login bonus",
                                      "videos",
                                      "announcements",
                                      "event previews",
+                                     "offers to sign in",
                                      "beginner gift 3",
                                      "collection gift 3",
                                      "marathon boxes",
@@ -70,15 +71,53 @@ bool letGiftWait() {
     return true;
 }
 
+/// How often the game interrupts somebody who does not pay.
+struct Peace {
+    int returns = 0, adverts = 0;
+    std::map<int, int> offers;  ///< by visit
+    size_t mostPopups = 0;      ///< that opened by themselves at one arrival
+
+    explicit Peace(const std::vector<TestPlayer::Arrival>& arrivals) {
+        for (const auto& arrival : arrivals) {
+            returns += !arrival.level.empty();
+            adverts += arrival.adverts;
+            offers[arrival.visit] += arrival.offers();
+            mostPopups = std::max(mostPopups, arrival.popups.size());
+        }
+    }
+    int visitsWith(int atLeast) const {
+        return int(std::ranges::count_if(offers, [=](const auto& visit) { return visit.second >= atLeast; }));
+    }
+    void check() const {
+        if (adverts * 5 > returns) ADD_FAILURE() << "adverts come more often than at every fifth return to the map";
+        if (visitsWith(2) * 2 > int(offers.size())) ADD_FAILURE() << "most visits bring more than one offer";
+    }
+    std::string text() const {
+        return concat(returns, " returns to the map in ", offers.size(), " visits: ", adverts, " adverts, ",
+                      visitsWith(1), " visits with an offer, ", visitsWith(2), " with several, at most ", mostPopups,
+                      " popups in a row");
+    }
+};
+
+struct Trip {
+    int until = kWholeWorld;
+    bool kills = false;
+    uint64_t seed = 1;
+    std::string saves = "";
+    engine::Seconds pace = kGoodPace;
+    int levelsAVisit = TestPlayer::kLevelsADay;
+};
+
 /// Returns the lines of the report. With `kills`, the process dies once in every step of the diner's lessons, and twice
 /// in every step of all lessons on the map: the second time while an event's gift is waiting. Keeps a save of each slot
 /// in `saves`, unless that is "".
-Any travel(int until, bool kills, uint64_t seed, const std::string& saves) {
+Any travel(const Trip& trip) {
+    const auto& [until, kills, seed, saves, pace, levelsAVisit] = trip;
     TestGame game({.prepare = kills ? useLongCalendar : TestEvents::useWeeklyCalendar,
                    .lessons = true,
                    .launched = false,
                    .seed = seed});
-    TestPlayer player(game, kills ? kAveragePace : kGoodPace);
+    TestPlayer player(game, pace, levelsAVisit);
     Watch watch;
     std::set<std::string> killedIn;
     const auto save = [&](int slot) {
@@ -124,9 +163,13 @@ Any travel(int until, bool kills, uint64_t seed, const std::string& saves) {
     }
     if (kills && until >= kSlotAfterTheDiner && player.diary.claims["energy"] == 0)  // the kills have used it up
         ADD_FAILURE() << "no energy was ever claimed";
-    if (TestPlayer::isAtTheEnd() && !kills)
+    const Peace peace(diary.arrivals);
+    lines.emplace_back(peace.text());
+    if (TestPlayer::isAtTheEnd() && !kills) {
+        peace.check();
         for (const char* feature : kFeatures)
             if (player.diary.claims[feature] == 0) ADD_FAILURE() << "nothing was ever claimed of: " << feature;
+    }
     std::string last = concat("followed the hand ", diary.handsFollowed, " times, killed ", killedIn.size(), " times");
     for (const auto& [feature, count] : diary.claims) last += concat(", ", feature, " ", count);
     lines.emplace_back(last);
@@ -136,20 +179,26 @@ Any travel(int until, bool kills, uint64_t seed, const std::string& saves) {
 }
 
 Job wholeJourney(const std::string& saves, uint64_t seed) {
-    return {concat("journey --kills 0 --seed ", seed), [=] { return travel(kWholeWorld, false, seed, saves); }};
+    return {concat("journey --kills 0 --seed ", seed), [=] { return travel({.seed = seed, .saves = saves}); }};
 }
 
 int journey(const std::vector<std::string>& words) {
-    const Arguments arguments(words, {"--until", "--kills", "--saves"});
+    const Arguments arguments(words, {"--until", "--kills", "--saves", "--pace", "--visit"});
     if (!arguments.plain().empty()) throw std::runtime_error("journey takes only switches");
     const int until = int(arguments.number("--until", kWholeWorld));
     const uint64_t seed = arguments.seed();
     const std::string saves = arguments.text("--saves");
+    const int levelsAVisit = int(arguments.number("--visit", TestPlayer::kLevelsADay));
+    if (levelsAVisit < 1) throw std::runtime_error("a visit has a level at least");
 
     std::vector<Job> jobs;
     const auto add = [&](int last, bool kills) {
-        jobs.push_back({concat("journey --until ", last, " --kills ", int(kills), " --seed ", seed),
-                        [=] { return travel(last, kills, seed, kills ? "" : saves); }});
+        const Trip trip{
+            last,        kills, seed, kills ? "" : saves, arguments.number("--pace", kills ? kAveragePace : kGoodPace),
+            levelsAVisit};
+        jobs.push_back({concat("journey --until ", last, " --kills ", int(kills), " --pace ", trip.pace, " --visit ",
+                               levelsAVisit, " --seed ", seed),
+                        [=] { return travel(trip); }});
     };
     add(until, arguments.number("--kills", 0) != 0);
     if (arguments.text("--kills").empty()) add(until, true);

@@ -47,6 +47,8 @@ constexpr const char* kHelp = R"(playtest: plays the packaged game as a player c
                              the lessons of the diner and the map, there also while an event's gift is waiting
       --until SLOT           only until this slot is won
       --kills 0|1            only one journey, without or with the kills
+      --pace SECONDS         between two taps
+      --visit N              plays N levels at a time, 12 a day
       --saves FOLDER         keeps a save of each slot there
   playtest pace              how lively the levels are, and how many are won with a tap every 1, 1.4 and 1.8 s
       --map M, --level ID, --star N   only these

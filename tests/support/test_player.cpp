@@ -33,9 +33,15 @@ namespace {
 constexpr engine::Seconds kGlance = 0.25;
 constexpr engine::Seconds kCalm = 3;  // after which nothing more is going to pop up
 constexpr engine::Seconds kLongestWait = 10;
-constexpr int kLevelsADay = 12;
 constexpr int kMostActsForALevel = 2000;
 constexpr int64_t kNight = 24 * 3'600'000;
+/// What follows a tap or another popup, or leads on.
+constexpr std::string_view kNotByThemselves[] = {
+    "StoreCongratulationGet", "CongratulationGet",          "PopupGetPower",           "MarathonChoiceController",
+    "MarketUIView",           "MarketItemUpgradeViewPopup", "PiggyBankInfoController", "LevelBeginController"};
+constexpr std::string_view kOffers[] = {"NewOfferController", "NoAdsMainUIController", "PiggyBankMainUIController"};
+
+bool isOneOf(const auto& names, std::string_view popup) { return std::ranges::count(names, popup) > 0; }
 
 RoundsMan& rounds() { return *RoundsMan::getInstance(); }
 std::string currentMap() { return rounds().getCurrentRoundConfig()->mapId; }
@@ -60,6 +66,10 @@ const MapMarketItemData* affordableUpgrade() {
     return price && price->affordable && price->diamonds == 0 ? item : nullptr;
 }
 
+}
+
+int TestPlayer::Arrival::offers() const {
+    return int(std::ranges::count_if(popups, [](const auto& popup) { return isOneOf(kOffers, popup); }));
 }
 
 int TestPlayer::round() { return rounds().getCurrentRoundId(); }
@@ -92,6 +102,7 @@ void TestPlayer::act() {
     const auto top = PopupWindowBase::getTopWindow();
     const engine::Seconds waited = std::exchange(waited_, 0), quiet = std::exchange(quiet_, 0);
     if (TestGame::isIdle()) {
+        noteAdverts();
         if (isGuided()) {
             if (followHand()) return;
         } else if (top) {
@@ -120,6 +131,7 @@ bool TestPlayer::followHand() {
 void TestPlayer::answer(const std::string& popup) {
     const bool isFirstLook = answered_.insert(PopupWindowBase::getTopWindow()->id()).second;
     if (isFirstLook && popup == "PiggyBankMainUIController") ++diary.claims["looks into the piggy bank"];
+    if (isFirstLook) notePopup(popup);
     if (isFirstLook) noteCollection(popup);
     if (isFirstLook) noteStreaks(popup);
     if (answerForStreaks(popup)) return game_.advance(0.5);
@@ -153,9 +165,20 @@ void TestPlayer::answer(const std::string& popup) {
     game_.advance(0.5);
 }
 
+void TestPlayer::noteAdverts() {
+    const int today = storage().adSettingWatchCount;
+    diary.arrivals.back().adverts += std::max(0, today - std::exchange(advertsToday_, today));
+}
+
+void TestPlayer::notePopup(const std::string& popup) {
+    if (isArriving_ && TestGame::page() == "Main" && !isOneOf(kNotByThemselves, popup))
+        diary.arrivals.back().popups.push_back(popup);
+}
+
 void TestPlayer::noteCollection(const std::string& popup) {
     if (popup == "NotificationPop") ++diary.claims["announcements"];
     if (popup == "BeginnerActivityNoticeController") ++diary.claims["event previews"];
+    if (popup == "PopupFacebookConnect") ++diary.claims["offers to sign in"];
     const auto received = engine::as<StoreCongratulationGet>(PopupWindowBase::getTopWindow());
     if (!received || !TestGame::isOpen("CommonCollectionMainController")) return;
     const auto collection = CommonCollectionActivity::find();
@@ -197,18 +220,21 @@ void TestPlayer::leaveLevel(bool won) {
     if (isGuided()) return;
     ++(won ? diary.wins : diary.losses);
     if (!won) ++diary.lossesOf[level];
-    ++levelsToday_;
+    ++levelsThisVisit_;
     game_.tap(won ? "frame/buttons/leave/continue" : "frame/close");
     game_.until([] { return TestGame::page() == "Main"; }, 15);
+    isArriving_ = true;
+    diary.arrivals.push_back({.visit = diary.arrivals.back().visit, .level = level});
 }
 
 bool TestPlayer::hasErrand() const {
     return TestGame::page() == "Main" &&
-           (affordableUpgrade() || claimedAfter_ != diary.wins + diary.losses || levelsToday_ >= kLevelsADay ||
+           (affordableUpgrade() || claimedAfter_ != diary.wins + diary.losses || levelsThisVisit_ >= levelsAVisit_ ||
             EnergyMan::getInstance()->isOutOfEnergy() || rounds().hasEnoughFragments());
 }
 
 void TestPlayer::roamMap() {
+    isArriving_ = false;
     if (onMap) onMap();
     quiet_ = kCalm - 1;
     if (const IslandItem& island = TestIsland::island(); island.currentIndex != homeIsland()) {
@@ -228,7 +254,7 @@ void TestPlayer::roamMap() {
     } else if (!EnergyMan::getInstance()->isEnergyFull() && !EnergyMan::getInstance()->isUnlimitedEnergy() &&
                !std::exchange(askedForEnergy_, true)) {
         TestGifts(game_).openEnergy();
-    } else if (levelsToday_ >= kLevelsADay || EnergyMan::getInstance()->isOutOfEnergy()) {
+    } else if (levelsThisVisit_ >= levelsAVisit_ || EnergyMan::getInstance()->isOutOfEnergy()) {
         sleep();
     } else {
         const ObjectRef slot = TestIsland::slot(nextSlot()).object();
@@ -259,9 +285,13 @@ void TestPlayer::sleep() {
     for (const auto& [kind, event] : ActivityMan::getInstance()->activitiesMap)
         if (event->getLeftTime() > 0 && storage().getActivityData(event->getStorageKey()))
             eventEnds_[kind] = GameUtil::GetTimeStampL() + event->getLeftTime();
-    game_.restart([] { engine::clock().utcMilliseconds += kNight; });
-    ++diary.days;
-    levelsToday_ = 0;
+    const int visits = diary.arrivals.back().visit;
+    engine::clock().utcMilliseconds += kNight * levelsAVisit_ / kLevelsADay;  // the start asks the time server at once
+    game_.restart();
+    diary.days = 1 + visits * levelsAVisit_ / kLevelsADay;
+    diary.arrivals.push_back({.visit = visits + 1});
+    levelsThisVisit_ = 0;
+    isArriving_ = true;
     askedForEnergy_ = false;
     answered_.clear();
     claimedAfter_ = -1;
