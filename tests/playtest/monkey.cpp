@@ -44,7 +44,6 @@ public:
     void attend(const backstage::LocalHost& host) {  // after each start
         host_ = &host;
         gems_ = gems();
-        mayComeAgain_.clear();
     }
     void endFrame() { gems_ = gems(); }
     void comeToRest() const {
@@ -58,7 +57,6 @@ public:
         const bool isPaid =
             std::ranges::count(host_->unfinishedPurchases(), sku) > 0 && deliveredBefore_.erase(sku) == 0;
         delivered_ += isPaid;
-        if (mayComeAgain_.contains(sku)) return isPaid;
         const std::optional<int> due = isPaid ? gemsOf(sku) : 0;
         if (due ? gained != *due : gained <= 0)
             ADD_FAILURE() << sku << (isPaid ? " was paid, " : " was not paid, ") << "and brought " << gained
@@ -70,10 +68,6 @@ public:
     }
     /// The service never hears of it, and will report the purchase at the next start.
     void cutOff(const std::string& sku) { deliveredBefore_.insert(sku); }
-    /// The service says that the player owns it, and the game takes its word, also for goods that came before.
-    void ownedAlready(const std::string& sku) {
-        if (deliveredBefore_.contains(sku)) mayComeAgain_.insert(sku);
-    }
 
 private:
     static int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
@@ -99,7 +93,7 @@ private:
 
     const backstage::LocalHost* host_ = nullptr;
     int gems_ = 0, delivered_ = 0;
-    std::set<std::string> deliveredBefore_, mayComeAgain_;
+    std::set<std::string> deliveredBefore_;
 };
 
 class Monkey {
@@ -198,8 +192,6 @@ private:
     void post(const std::string& message) {
         Seconds due = time_ + (oneIn(2) ? upTo(3) : 0);
         const bool isAnswer = message.starts_with(kAnswer);
-        if (const auto words = engine::split(message, "##@##"); isAnswer && words[1] == "1")
-            receipts_.ownedAlready(words[2]);
         if (!isAnswer) due = lastList_ = std::max(due, lastList_);
         letters_.push_back({due, message});
         if (oneIn(4)) letters_.push_back({due + (isAnswer ? upTo(2) : 0), message});

@@ -10,6 +10,7 @@
 #include "engine/host/host.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/monetisation/billing/store_manager.h"
+#include "game/services/account/network_manager.h"
 #include "game/services/analytics/bm_utils.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/services/analytics/dunlin_track_helper.h"
@@ -30,15 +31,27 @@ enum IapCallbackAction { SyncFinished = 12100, PurchaseFinished = 12110, Restore
 enum BMIapAction { BMOpenStoreUI, BMIapStart, BMIapSuccess, BMIapFailed };
 enum FailedReason { UserCancel = 1, PayFailed, RestorePurchase };
 
-/// What this run knows of the payments for a SKU. The service numbers neither them nor its answers.
+/// What this run knows of the payments for a SKU. The service numbers neither them nor its answers; these marks tell
+/// them apart, and `DeliversEachPaymentOnceWhateverTheOrder` knows what each is good for.
 struct Payments {
-    int unanswered = 0;           // requests
-    bool isDelivered = false;     // and not asked for since
-    bool isSuccessSpent = false;  // its goods came before the success that is still to come
-    bool isListed = false;        // as paid, while its buyer waits for the answer
-    bool wasDelivered = false;    // an earlier payment, which the service may not know to be finished
-    bool hasFailed = false;       // to be finished unless the list names it as paid all the same
+    int unanswered = 0;  ///< requests
+    /// The goods have come and nobody has asked for more, so a success that is told now is the same one again.
+    bool isDelivered = false;
+    /// The goods came before the success that is still to come, which then brings none.
+    bool isSuccessSpent = false;
+    /// A list names it as paid while its buyer waits: the goods are due, whatever the answer is.
+    bool isListed = false;
+    /// An earlier payment was delivered, and no list has shown yet that the service knows it as finished.
+    bool wasDelivered = false;
+    /// `wasDelivered` at the last request: "already owned" means that payment, whose goods have come.
+    bool mayOwnDelivered = false;
+    /// The service told of a failure. Its next list knows whether there is something to deliver or to finish.
+    bool hasFailed = false;
 };
+
+constexpr engine::Seconds kLongestOpening = 10;  // of the service's own window, which then takes all taps
+constexpr engine::Seconds kUsualFinish = 3;      // by then the service no longer lists what it was told to finish
+constexpr engine::Seconds kNever = std::numeric_limits<engine::Seconds>::infinity();
 
 struct State {
     Ref<IapManager> instance;
@@ -46,7 +59,7 @@ struct State {
     std::map<std::string, Payments> payments;  // by SKU
     std::string awaitedSku;                    // of the buyer who waits
     engine::Seconds busyUntil = 0;
-    engine::Seconds listAgainAt = 0;   // 0: not
+    engine::Seconds listAgainAt = kNever, listAgainAfter = kUsualFinish;
     std::deque<std::string> messages;  // of the host, the oldest first
 };
 engine::Static<State> state;
@@ -186,8 +199,6 @@ bool IapManager::IsSkuPuchased(const std::string& sku) { return PlayerPrefsEx::G
 namespace {
 
 constexpr int kPaid = 0, kUserCanceled = 1, kError = 6;  // codes of the billing service
-constexpr engine::Seconds kLongestFinish = 3;
-constexpr engine::Seconds kLongestOpening = 10;          // of the service's own window, which then takes all taps
 
 void reportPurchase(const IapManager::SkuInfo& info, const std::string& dollars, int handle) {
     PelgarVerifyResult report;
@@ -224,7 +235,9 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
 
     Payments& payments = paymentsOf(IapId);
     payments.wasDelivered |= isGranted(IapId);
-    payments.isDelivered = false;
+    payments.mayOwnDelivered = payments.wasDelivered;
+    if (payments.wasDelivered) askHost("syncIabInfo");  // while it can still name no other payment than that one
+    payments.isDelivered = payments.hasFailed = false;
     payments.isSuccessSpent &= payments.unanswered > 0;
     forgetGrant(IapId);
     state->awaitedSku = IapId;
@@ -272,18 +285,25 @@ void IapManager::finishGranted(const std::string& sku) {
     Payments& payments = paymentsOf(sku);
     payments.isDelivered = true;
     payments.wasDelivered = false;
-    FinishTransaction(sku);
-    // A list without the SKU ends the mark, before it hides another payment. The service may need a moment to finish.
+    state->listAgainAfter = kUsualFinish;
+    finishDelivered(sku);
     askHost("syncIabInfo");
-    state->listAgainAt = engine::clock().realSeconds + kLongestFinish;
+}
+
+/// A list without the SKU ends its marks, before they hide another payment. The service may need a moment to finish, so
+/// it is asked again, ever less often while it still names the SKU.
+void IapManager::finishDelivered(const std::string& sku) {
+    FinishTransaction(sku);
+    state->listAgainAt = engine::clock().realSeconds + state->listAgainAfter;
 }
 
 // Messages of the host
 
 void IapManager::onFrame() {
     takeMessages();
-    if (state->listAgainAt == 0 || engine::clock().realSeconds < state->listAgainAt) return;
-    state->listAgainAt = 0;
+    if (engine::clock().realSeconds < state->listAgainAt) return;
+    state->listAgainAt = kNever;
+    state->listAgainAfter *= 2;
     askHost("syncIabInfo");
 }
 
@@ -293,10 +313,11 @@ void IapManager::Iap_Native_Callback(const std::string& param) {
 }
 
 void IapManager::takeMessages() {
-    // A page on its way shows no goods, a reload may replace the save and all managers, and nobody could take the goods
-    // from under a guide's dark layer.
+    // A page on its way shows no goods, and nobody could take them from under a guide's dark layer. A reload replaces the
+    // save and all managers, and a player who chooses between two saves would give up goods that the question left out.
     const auto mustWait = [] {
-        return *LoadingScene::IsLoading || *MiddleLoadingScene::IsLoading || GuiderMan::isScreenDark();
+        return *LoadingScene::IsLoading || *MiddleLoadingScene::IsLoading ||
+               NetworkManager::getInstance()->IsShowChooseProfileWindows || GuiderMan::isScreenDark();
     };
     while (!state->messages.empty() && !mustWait()) {
         const std::string message = std::move(state->messages.front());
@@ -335,7 +356,7 @@ void IapManager::onOwnedItems(const std::string& skus) {
         engine::logError("补偿掉单", sku);
         Payments& payments = paymentsOf(sku);
         if (isGranted(sku) || payments.wasDelivered) {
-            FinishTransaction(sku);
+            finishDelivered(sku);
         } else if (payments.unanswered > 0 && sku == state->awaitedSku) {
             payments.isListed = true;  // the answer is on its way, and one of the two delivers
         } else {
@@ -352,6 +373,12 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
     if (sku == state->awaitedSku) state->busyUntil = 0;
 
     const bool isListed = std::exchange(payments.isListed, false);
+    const bool mayOwnDelivered = std::exchange(payments.mayOwnDelivered, false);
+    if (result == IapResult::RepeatedPurchase && isAnswer && mayOwnDelivered) {
+        finishGranted(sku);  // once more; then it can be bought again
+        answerBuyer(sku, IapResult::Other);
+        return;
+    }
     if (result == IapResult::Success || result == IapResult::RepeatedPurchase) {
         const bool isPaidNow = isAnswer && result == IapResult::Success;
         if (isPaidNow ? std::exchange(payments.isSuccessSpent, false) : payments.isDelivered) {

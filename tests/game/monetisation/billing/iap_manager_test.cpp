@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/monetisation/store/store_congratulation_get.h"
+#include "game/services/account/network_manager.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/state/economy/game_data_manager.h"
@@ -136,6 +137,8 @@ TEST(IapManager, DeliversEachPaymentOnceWhateverTheOrder) {
         {"buy, deaf, 0, buy, list, 400, kill, list", 1},
         {"buy, 0, buy, kill, list", 2},
         {"buy, 0, list", 2},  // paid on a second phone that was killed before the answer
+        {"buy, deaf, 0, buy, 1", 1},
+        {"buy, deaf, 0, buy, 1, kill, list", 1},
     };
     for (const auto& c : cases) {
         OnePack pack;
@@ -144,6 +147,66 @@ TEST(IapManager, DeliversEachPaymentOnceWhateverTheOrder) {
             pack.game.advance(0.2);
         }
         EXPECT_EQ(OnePack::deliveries(), c.deliveries) << c.events;
+    }
+}
+
+/// The local billing service, but it is in no hurry, and may not say at once that something is paid.
+class SlowService {
+public:
+    static constexpr engine::Seconds kFinish = 0.7;
+    SlowService() {
+        game.host().script = [this](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
+            if (call.method != "finishTransaction" || isFinishing_) return std::nullopt;
+            engine::delay(kFinish, [this, sku = call.text()] {
+                isFinishing_ = true;
+                ask("finishTransaction", sku);
+                isFinishing_ = false;
+            });
+            return "";
+        };
+        game.host().billingPost = [this](const std::string& message) {
+            TestStore::tell(engine::replaceAll(message, "##@##0##@##", answer));
+        };
+        game.advance(0.2);
+    }
+    void ask(const char* method, const std::string& sku) { game.host().callObject("getIabHelper", method, {sku}); }
+    static int deliveries() { return int(StoreManager::getInstance()->storeSavedData.purchaseCount); }
+    static void buy() {
+        const auto pack = StoreManager::getInstance()->GetProduct(kGems1);
+        StoreManager::getInstance()->BuyProduct(*pack,
+                                                [pack] { StoreManager::getInstance()->HandleGemPurchase(*pack); }, {});
+    }
+
+    const char* answer = "##@##0##@##";  // to what is paid
+    TestGame game{"Main"};
+
+private:
+    bool isFinishing_ = false;
+};
+
+TEST(IapManager, TellsANewPaymentFromTheOneThatASlowServiceStillFinishes) {
+    for (const bool isFromThisPhone : {true, false}) {
+        SlowService service;
+        service.buy();
+        service.game.advance(isFromThisPhone ? 1 : 5);
+        service.answer = "##@##200##@##";  // to be paid at a counter
+        isFromThisPhone ? service.buy() : service.ask("purchaseItem", kGems1);
+        service.game.advance(3600 / 60);
+        IapManager::SyncIapInfo();
+        service.game.advance(5);
+        EXPECT_EQ(service.deliveries(), 2) << isFromThisPhone;
+        EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
+    }
+}
+
+TEST(IapManager, DeliversWhatWasPaidAlthoughTheAnswerIsAFailure) {
+    for (const char* failure : {"##@##400##@##", "##@##100##@##"}) {
+        SlowService service;
+        service.answer = failure;
+        service.buy();
+        service.game.advance(5);
+        EXPECT_EQ(service.deliveries(), 1) << failure;
+        EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
     }
 }
 
@@ -213,8 +276,10 @@ TEST_F(IapManagerTest, LeavesASuccessThatSeemsToldAgainToTheList) {
     EXPECT_EQ(store.finished(kGems1), 2);
 }
 
-TEST_F(IapManagerTest, KeepsAnswersBackDuringAReloadAndUnderAGuide) {
+TEST_F(IapManagerTest, KeepsAnswersBackDuringAReloadBesideTheChoiceOfASaveAndUnderAGuide) {
+    const auto askForSave = [](bool isOpen) { NetworkManager::getInstance()->IsShowChooseProfileWindows = isOpen; };
     const std::pair<Callback, Callback> holds[] = {
+        {[=] { askForSave(true); }, [=] { askForSave(false); }},
         {[] { *MiddleLoadingScene::IsLoading = true; }, [] { *MiddleLoadingScene::IsLoading = false; }},
         {[] { GuiderMan::getInstance()->showDark(); }, [] { GuiderMan::getInstance()->hideAll(); }}};
     for (const auto& [hold, release] : holds) {
@@ -284,13 +349,16 @@ TEST_F(IapManagerTest, FailsWhatNobodySells) {
 }
 
 TEST_F(IapManagerTest, ShowsThePricesOfTheServiceAndKeepsThePackagedOnes) {
-    const engine::Any::List products{engine::Any::Map{{"productID", kOnce},
-                                                      {"productPriceNumber", 15},
-                                                      {"productCurrencyCode", "CNY"},
-                                                      {"productLocalizedPrice", "￥15.00"}}};
-    engine::files::replace(engine::folders().persistent + "/store/productInfo.plist",
-                           engine::writePropertyList(products));
-    tell("12100##@##NoEntitlement");
+    const auto sell = [this](const engine::Any& number, const char* price) {
+        const engine::Any::List products{engine::Any::Map{{"productID", kOnce},
+                                                          {"productPriceNumber", number},
+                                                          {"productCurrencyCode", "CNY"},
+                                                          {"productLocalizedPrice", price}}};
+        engine::files::replace(engine::folders().persistent + "/store/productInfo.plist",
+                               engine::writePropertyList(products));
+        tell("12100##@##NoEntitlement");
+    };
+    sell(15, "￥15.00");
     EXPECT_EQ(IapManager::GetSkuLocalInfo(kOnce)->numericPrice, "1.99");
     EXPECT_FALSE(IapManager::GetSkuInfo(kGems1)->valid);
 
@@ -302,6 +370,14 @@ TEST_F(IapManagerTest, ShowsThePricesOfTheServiceAndKeepsThePackagedOnes) {
     EXPECT_EQ(offer.GetOriginalPrice(), "￥30.00");
     offer.discountDisplay = "1";
     EXPECT_EQ(offer.GetOriginalPrice(), "") << "a gift had no price to cross out";
+    offer.discountDisplay = "0.3";
+    for (const auto& [number, price, original] : {std::tuple{"2.99", "2,99 €", "4,27 €"},
+                                                  {"14.9", "R$ 14,90", "R$ 21,29"},
+                                                  {"2.99", "US$2.99", "US$4.27"},
+                                                  {"1234.56", "1.234,56 €", "1763,66 €"}}) {
+        sell(number, price);
+        EXPECT_EQ(offer.GetOriginalPrice(), original);
+    }
     offer.iapid = "unknown";
     EXPECT_EQ(offer.GetCurrentPrice(), "7");
     EXPECT_EQ(offer.GetOriginalPrice(), "");
