@@ -12,6 +12,7 @@
 #include "game/services/native/ts_native.h"
 #include "game/services/support/ai_helper_mono.h"
 #include "game/state/economy/game_data_manager.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/state/game_world.h"
 #include "game/state/global_config.h"
 #include "game/state/progress/island_man.h"
@@ -61,6 +62,7 @@ void ApplicationScene::onRedelivery(const std::string& sku) {
     const StoreManager::Grant grant = StoreManager::getInstance()->HandleShuInfo(*info);
     if (!grant.recognised) return;
     IapManager::finishGranted(sku);
+    dispatch<PackageRefresh>();  // nobody may buy a pack again that has just come
     if (const auto map = MainScene::current()) map->showLateGoods();
     if (!grant.rewards.empty())
         BMUtils::getInstance()->BMGemPurchaseIsFirst = BMUtils::getInstance()->BMGemRecommend = -1;

@@ -11,7 +11,9 @@
 #include "game/monetisation/store/store_congratulation_get.h"
 #include "game/services/account/network_manager.h"
 #include "game/services/analytics/bm_utils.h"
+#include "game/services/native/ts_native.h"
 #include "game/state/economy/rewards_man.h"
+#include "game/state/events/event_dispatcher.h"
 #include "game/ui/popup/popup_window_factory.h"
 
 namespace zr {
@@ -59,10 +61,18 @@ void NoAdsMainUIController::onDisable() {
 
 void NoAdsMainUIController::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
-    GameUtil::AddClickButtonEvent(closeBtn, [this](auto&...) {
-        if (_state != WindowState::ShowComplete) return;
-        if (const Callback closed = leave()) closed();
-    });
+    GameUtil::AddClickButtonEvent(closeBtn, [this](auto&...) { close(); });
+    subscribe({on<PackageRefresh>(this, &NoAdsMainUIController::closeIfSold)});
+}
+
+void NoAdsMainUIController::close() {
+    if (_state != WindowState::ShowComplete) return;
+    if (const Callback closed = leave()) closed();
+}
+
+/// A payment of an earlier run may remove the adverts, too.
+void NoAdsMainUIController::closeIfSold() {
+    if (TSNative::Instance()->IsAdsRemoved()) close();
 }
 
 Callback NoAdsMainUIController::leave() {

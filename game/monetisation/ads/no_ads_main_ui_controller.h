@@ -37,6 +37,8 @@ private:
     /// The popup may be gone when the answer comes, or when the player tries again.
     static void buy(const Ref<NoAdsMainUIController>& self, const ShopProduct& product);
     static void buy(const Ref<NoAdsMainUIController>& self, const SpecialOfferConfig& config);
+    void close();
+    void closeIfSold();
     Callback leave();  ///< hides; hands `closeBtnAction` over
 };
 

@@ -29,6 +29,7 @@ void NewOfferController::OnBeginShow() {
                              *curMaxSortingOrder + 10);
     repeat(
         "refresh", [this] { refresh(); }, 0, 1);
+    subscribe({on<PackageRefresh>(this, &NewOfferController::closeIfSold)});
 }
 
 void NewOfferController::OnHideComplete() {
@@ -53,9 +54,19 @@ void NewOfferController::init(const std::shared_ptr<BaseOfferExpert>& chain, con
         buyBtn, [this](auto&...) { onBuy(); }, true, "Common_GetItem", [this](auto&...) { ani->setEnabled(false); });
 }
 
+/// Also when a payment of an earlier run has brought the pack, which moves the chain's entry.
+bool NewOfferController::isSold() const {
+    const BeginnerSaveConfig* entry = expert ? expert->findSaved(data) : nullptr;
+    return expert && (!entry || entry->buy != 0);
+}
+
+void NewOfferController::closeIfSold() {
+    if (isSold()) Hide(0.125f);
+}
+
 void NewOfferController::refresh() {
     if (!expert) return;
-    const int64_t left = expert->getOfferLeftTime(data);
+    const int64_t left = isSold() ? 0 : expert->getOfferLeftTime(data);
     showTimeLeft(left);
     if (left > 0) return;
     dispatch<PackageRefresh>();

@@ -35,6 +35,8 @@ protected:
     void onDisable() override;
 
 private:
+    bool isSold() const;
+    void closeIfSold();
     /// The popup may be gone when the answer comes, or when the player tries again.
     static void buy(const Ref<NewOfferController>& self, const std::shared_ptr<BaseOfferExpert>& chain,
                     const BeginnerSaveConfig& entry, const SpecialOfferConfig& offer);

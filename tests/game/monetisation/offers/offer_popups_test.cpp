@@ -120,6 +120,25 @@ TEST_F(OfferPopupTest, TryAgainSellsAlsoAfterThePopupHasGone) {
     EXPECT_EQ(purchases(), 2);
 }
 
+TEST_F(OfferPopupTest, ClosesWhenAnEarlierPaymentBringsWhatItSells) {
+    for (const auto& [icon, sku] : {std::pair{"NoAdsIcon", "noads1"}, {"BeginnerPack", "pack1"}}) {
+        SCOPED_TRACE(icon);
+        game.tap(icon);
+        game.advance(1);
+        const auto popup = PopupWindow::PopupWindowBase::getTopWindow();
+        if (const auto noAds = engine::as<NoAdsMainUIController>(popup))
+            noAds->closeBtnAction = [] { dispatch<ISLAND_CHECK_NEXT>(); };
+        moves = 0;
+        TestStore::tell(engine::concat("12100##@##com.copperladle.", sku));
+        game.advance(0.1);
+        game.tap("frame");
+        game.until([&] { return !popup; }, 1);
+        EXPECT_EQ(moves, 1);
+        takeGoods();
+        EXPECT_FALSE(engine::find(icon));
+    }
+}
+
 TEST_F(NewOfferControllerTest, APackWhoseTimeRunsOutDuringThePaymentStillArrives) {
     const auto popup = open<NewOfferController>("BeginnerPack");
     const int pack = gemsOf(popup->config);
