@@ -3,6 +3,7 @@
 #include "game/foundation/input/input_manager.h"
 #include "game/state/game_world.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/storage_man.h"
 #include "game/worldmap/arrival/next_step.h"
 #include "game/worldmap/arrival/pop_window_info.h"
 #include "game/worldmap/island/island_item.h"
@@ -56,18 +57,18 @@ public:
     Steps BackFromCookingSceneNormalList() const {
         const Steps early = freeCurrencyIfOffered();
         const Steps late = early.empty() ? freeCurrencyIfOffered() : Steps();
-        return join({opening(), settlement(), STEP(CheckIOSNotification1), tutorials(), early, pause(), adverts(),
+        return join({returning(), settlement(), STEP(CheckIOSNotification1), tutorials(), early, pause(), adverts(),
                      missedEndReward(), STEP(CheckNotifacationPop), STEP(checkPopupBeginnerNotice), late, offers(),
                      STEP(CheckLevelActivity), activities(), prompts(), STEP(checkAchievement), STEP(CheckFaceBookPop),
                      STEP(CheckIOSNotification2), closing()});
     }
     Steps GetHasActivityRewardBackFromCookingList() const {
-        return join({opening(), settlement(), tutorials(), freeCurrencyIfOffered(), adverts(),
+        return join({returning(), settlement(), tutorials(), freeCurrencyIfOffered(), adverts(),
                      STEP(CheckNotifacationPop), STEP(checkPopupBeginnerNotice), activities(), offers(),
                      STEP(CheckLevelActivity), prompts(), STEP(checkAchievement), signIn(), closing()});
     }
     Steps GetMarathonFailedList() const {
-        return join({opening(), settlement(), STEP(CheckIOSNotification1), tutorials(), adverts(),
+        return join({returning(), settlement(), STEP(CheckIOSNotification1), tutorials(), adverts(),
                      STEP(checkPopupBeginnerNotice), activities(), freeCurrency(), offers(), STEP(CheckLevelActivity),
                      prompts(), STEP(checkAchievement), STEP(CheckIOSNotification2), closing()});
     }
@@ -82,6 +83,11 @@ public:
 private:
     Steps opening() const { return join({STEP(CheckBlockAccountPop), STEP(CheckCompensate)}); }
     Steps welcome() const { return join({opening(), STEP(WelcomeBackReward)}); }
+    /// The welcome of a player who did not start the game anew, or whose date was not known in time for the launch.
+    Steps returning() const {
+        storage().checkConsecutiveLoginDay();
+        return PlayerPrefsEx::GetInt("is7DayBack") == 1 ? welcome() : opening();
+    }
     Steps landing() const {
         return join({STEP(CheckBlockAccountPop), STEP(CheackUnlockFirstMap), STEP(CheackUnlockNewMap)});
     }

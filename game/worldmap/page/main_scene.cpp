@@ -36,8 +36,7 @@ using RQObjectPool::ObjectPoolManager;
 namespace {
 
 constexpr int kPooledFaces = 35;
-constexpr const char *kLastStage = "sceneReadt_task", *kNextStep = "next step",
-                     *kLateGoods = "late goods";
+constexpr const char *kLastStage = "sceneReadt_task", *kNextStep = "next step", *kLateGoods = "late goods";
 
 bool isMarketUnlocked(const std::string& mapId) {
     const MapMarketConfig* market = MapmarketController::getInstance()->IslandMarket.GetConfig(mapId);
@@ -259,9 +258,12 @@ void MainScene::runChain(std::vector<ArrivalStep> steps) {
 
 void MainScene::showLateGoods() {
     const auto look = [this] {
-        if (!isChainFinished() || PopupWindow::PopupWindowBase::getTopWindow() || !InputManager::GetTouchEnable()) return;
+        const bool isFree = isChainFinished() && InputManager::GetTouchEnable() && !GuiderMan::isScreenDark() &&
+                            !PopupWindow::PopupWindowBase::getTopWindow();
+        if (!isFree) return;
         stopRepeating(kLateGoods);
-        runChain({{kLateGoods, [island = islandItem](auto&) { island->CheckCompensate(); }}});
+        runChain({{kLateGoods, [island = islandItem](auto&) { island->CheckCompensate(); }},
+                  {"CheckFinal", [island = islandItem](auto&) { island->CheckFinal(); }}});
     };
     repeat(kLateGoods, look, 0, 0.5);
 }

@@ -21,6 +21,7 @@
 #include "game/worldmap/page/main_scene.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/level/test_level.h"
+#include "tests/support/services/test_store.h"
 #include "tests/support/test_features.h"
 
 namespace {
@@ -121,6 +122,9 @@ TEST(ArrivalChain, IsChosenByTheReasonAndTheActivities) {
               back +
                   "ads checkPopupBeginnerNotice CheckActivity videos offers CheckLevelActivity prompts "
                   "checkAchievement CheckIOSNotification2 end");
+    PlayerPrefsEx::SetInt("is7DayBack", 1);
+    EXPECT_TRUE(chainFor(Reason::fail).starts_with("ban CheckCompensate WelcomeBackReward settle")) << "it is owed";
+    PlayerPrefsEx::SetInt("is7DayBack", 0);
     marathon->hasReward = true;
     EXPECT_EQ(
         chainFor(Reason::none),
@@ -424,6 +428,37 @@ TEST(ArrivalRewards, UnseenBoostsAndTimesArriveOnceAndTooHighCountersDrop) {
     EXPECT_TRUE(BoostsMan::getInstance()->isBoostUnlimited(BoostType::AUTO_SERVE));
     visit.run([] { island().CheckCompensate(); });
     EXPECT_EQ(visit.moves, 1) << "nothing is left to show";
+}
+
+TEST(ArrivalRewards, APaymentThatIsReportedLateIsShownOnceNothingIsInTheWay) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(2)});
+    TestIsland map(game);
+    const int gems = owned(CoinType::Diamond);
+    TestStore(game).open(StorePageType::boosts);
+    TestStore::tell("12100##@##com.copperladle.gems1");
+    game.advance(2);
+    EXPECT_EQ(owned(CoinType::Diamond), gems + 100);
+    EXPECT_FALSE(TestGame::isOpen("StoreCongratulationGet"));
+    game.back();
+    TestStore(game).collect();
+    EXPECT_EQ(shown(CoinType::Diamond), gems + 100);
+    game.advance(3);
+    EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 0);
+}
+
+TEST(ArrivalRewards, WhoWasAwayForMoreThanAWeekIsWelcomedOnThatVisit) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(7), .online = false});
+    TestIsland map(game);
+    for (const auto& [days, isWelcomed] : {std::pair{7, false}, {8, true}, {1, false}}) {
+        game.restart([days = days] { engine::clock().utcMilliseconds += days * int64_t(86'400'000); });
+        game.advance(2);
+        EXPECT_EQ(TestGame::isOpen("PopupWelcomeBack"), isWelcomed) << days;
+        map.closePopups();
+    }
+    // The game stays open, and a level is finished after the break.
+    engine::clock().advance(8 * 86'400);
+    map.returnFromWin("5071");
+    game.until([] { return TestGame::isOpen("PopupWelcomeBack"); }, 10);
 }
 
 TEST(ArrivalRewards, AnActivityOfAnyKindPaysWhatItShows) {
