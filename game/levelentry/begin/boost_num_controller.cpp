@@ -72,10 +72,10 @@ void BoostNumController::showFire(bool burning) {
 }
 
 void BoostNumController::onFixedStep() {
-    const UnlimitBoostData* window = storage().getUnlimitBoostData(boostType);
-    if (!window || !BoostsMan::getInstance()->isBoostUnlimited(boostType)) return;
-    const int64_t remaining = window->end - GameUtil::GetTimeStampL();
-    timeRemain->setText(GameUtil::CastTime2(std::max<int64_t>(remaining, 0)));
+    const auto boosts = BoostsMan::getInstance();
+    if (!storage().getUnlimitBoostData(boostType) || !boosts->isBoostUnlimited(boostType)) return;
+    const int64_t remaining = boosts->getFreeSeconds(boostType);
+    timeRemain->setText(GameUtil::CastTime2(remaining));
     if (remaining <= 0) endUnlimited();
 }
 

@@ -5,6 +5,7 @@
 #include "game/monetisation/offers/chain_offer_experts.h"
 #include "game/monetisation/offers/offer_conditions.h"
 #include "game/monetisation/offers/special_offer_man.h"
+#include "game/services/time_setting_asset.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/offer_records.h"
 
@@ -33,6 +34,7 @@ void NewSpecialOfferMan::Initialize() {
 }
 
 bool NewSpecialOfferMan::tryOpenOffers() {
+    if (TimeSettingAsset::Instance()->mayStillJump()) return false;  // a chain would pass over an offer that still runs
     bool opened = false;
     for (const auto& [type, expert] : experts) opened |= expert->tryOpen();
     if (opened) dispatch<PackageRefresh>();

@@ -17,6 +17,7 @@
 #include "game/state/game_man.h"
 #include "game/state/global_config.h"
 #include "game/state/progress/level_helper.h"
+#include "game/state/save/believed_time.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
 #include "game/tutorials/guide/guider_man.h"
@@ -35,7 +36,12 @@ int unlimitedId(BoostType boost) {
     const bool known = std::ranges::find(kUnlimitedKinds, boost) != std::end(kUnlimitedKinds);
     return kFirstUnlimitedId + int(known ? boost : BoostType::SUPER_COOK);
 }
-int64_t now() { return TimeUtil::getStableLocalTime(); }
+
+/// The present by the clock that a boost's free time began with, which may have been ahead.
+int64_t clockOf(BoostType boost, const UnlimitBoostData& time) {
+    const int64_t now = TimeUtil::getStableLocalTime();
+    return now + time.start - believedTime(engine::concat("UnlimitBoostData_", nameOf(boost)), time.start, now);
+}
 }
 
 void BoostsMan::reloadData() {
@@ -99,18 +105,22 @@ void BoostsMan::AddUnlimitedBoost(BoostType boost, int64_t seconds) {
 }
 void BoostsMan::AddRealUnlimitedBoost() {
     for (const BoostType boost : kUnlimitedKinds)
-        if (UnlimitBoostData* time = storage().getUnlimitBoostData(boost)) time->AddRealTimne(now());
+        if (UnlimitBoostData* time = storage().getUnlimitBoostData(boost)) time->AddRealTimne(clockOf(boost, *time));
     StorageMan::getInstance()->saveUnlimitBoostData();
 }
 bool BoostsMan::isBoostUnlimited(BoostType boost) const {
     if (unlimitedCache.get(boost)) return true;
     const UnlimitBoostData* time = storage().getUnlimitBoostData(boost);
-    return time && time->isRunning(now());
+    return time && time->isRunning(clockOf(boost, *time));
+}
+int64_t BoostsMan::getFreeSeconds(BoostType boost) const {
+    const UnlimitBoostData* time = storage().getUnlimitBoostData(boost);
+    return time ? std::max<int64_t>(time->end - clockOf(boost, *time), 0) : 0;
 }
 int64_t BoostsMan::GetUnlimitedBoost(const std::string& rewardId) const {
-    const UnlimitBoostData* time = storage().getUnlimitBoostData(unlimitedBoostOf(rewardId));
-    if (!time) return 0;
-    return std::max<int64_t>(time->end - now(), 0) + time->waiting2time;
+    const BoostType boost = unlimitedBoostOf(rewardId);
+    const UnlimitBoostData* time = storage().getUnlimitBoostData(boost);
+    return time ? getFreeSeconds(boost) + time->waiting2time : 0;
 }
 void BoostsMan::cacheUnlimitedBoosts() {
     for (const BoostType boost : kUnlimitedKinds) unlimitedCache.set(boost, isBoostUnlimited(boost));
@@ -118,7 +128,7 @@ void BoostsMan::cacheUnlimitedBoosts() {
 engine::OrderedMap<BoostType, std::string> BoostsMan::getBoostStatusData() const {
     engine::OrderedMap<BoostType, std::string> running;
     for (auto& [boost, time] : storage().unlimitBoostData)
-        if (time.isRunning(now())) running.set(boost, BOOST_STATUS::BOOST_OFFER);
+        if (time.isRunning(clockOf(boost, time))) running.set(boost, BOOST_STATUS::BOOST_OFFER);
     return running;
 }
 
@@ -152,7 +162,7 @@ bool BoostsMan::checkAndUseBoost(BoostType boost, bool isNonConsume) {
     if (isFree) {
         const UnlimitBoostData* time = storage().getUnlimitBoostData(boost);
         const auto context = BMUtils::getInstance();
-        BrightmoorHelper::Track("useItem", {context->useBoostLevelId, 0, time ? time->end - now() : 0,
+        BrightmoorHelper::Track("useItem", {context->useBoostLevelId, 0, time ? time->end - clockOf(boost, *time) : 0,
                                             unlimitedId(boost), context->BMUseBoostSource()});
         return true;
     }

@@ -52,6 +52,7 @@ public:
     void AddUnlimitedBoost(BoostType boost, int64_t seconds);        ///< waits until `AddRealUnlimitedBoost`
     void AddRealUnlimitedBoost();
     bool isBoostUnlimited(BoostType boost) const;
+    int64_t getFreeSeconds(BoostType boost) const;                 ///< of the running time
     int64_t GetUnlimitedBoost(const std::string& rewardId) const;  ///< seconds left, waiting ones included
     /// While the level-begin popup is open, a time that runs out still counts.
     void cacheUnlimitedBoosts();

@@ -1,13 +1,13 @@
 #include "game/state/economy/energy_man.h"
 
 #include "game/foundation/util/game_util.h"
-#include "game/services/time_setting_asset.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/player_prefs_ex.h"
 
 namespace zr {
 
 namespace {
+constexpr int64_t kLongestDrift = 5;  // seconds between the date and the steady clock
 int64_t now() { return GameUtil::GetTimeStampL(); }
 int64_t actualEnergy() { return GameDataManager::GetCoinNumberActual(CoinType::Power); }
 int64_t timeOf(const std::string& text) { return engine::tryParseInt64(text).value_or(0); }
@@ -139,10 +139,9 @@ std::string EnergyMan::autoAddEnergy(const Callback& added) {
 void EnergyMan::onFrame() {
     if (++_refreshFrameCount < RefreshInterval) return;
     _refreshFrameCount = 0;
-    // The server's date may arrive after the page has read the energy by a wrong one.
-    static engine::Static<bool> hasServerTime;
-    const bool isKnown = TimeSettingAsset::Instance()->IsFetchedServerTime();
-    if (std::exchange(*hasServerTime, isKnown) != isKnown && powerState != PowerState::NotStart) CheckPowerState();
+    // The date jumps when the server's arrives, and what was read by the wrong one is wrong as well.
+    const int64_t gameStart = now() - int64_t(engine::clock().realSeconds);
+    if (std::abs(gameStart - std::exchange(_gameStart, gameStart)) > kLongestDrift) CheckPowerState();
     dispatch<ENERGY_CHANGED>(autoAddEnergy());
 }
 

@@ -51,6 +51,7 @@ private:
     int regenerate(int64_t now);  ///< how many came back since the start, which moves on
     int _powerNum = 5, _powerNumUpperLimit = 5;
     int64_t _powerUnlimitEndTime = 0, _powerAutoAddStartTime = 0;  // UTC seconds
+    int64_t _gameStart = 0;                                        // by the date that was in force at the last look
     PowerState powerState = PowerState::NotStart;
     int _refreshFrameCount = 0;
 };

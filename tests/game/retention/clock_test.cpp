@@ -2,17 +2,20 @@
 #include <gtest/gtest.h>
 
 #include "engine/net/request.h"
+#include "game/monetisation/billing/store_manager.h"
 #include "game/retention/dailybonus/daily_bonus.h"
 #include "game/retention/piggybank/piggy_bank_entrance_controller.h"
 #include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/retention/tasks/new_daily_task_man.h"
 #include "game/services/time_setting_asset.h"
+#include "game/state/economy/energy_man.h"
 #include "game/state/game_man.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
 #include "tests/support/island/test_dailies.h"
 #include "tests/support/island/test_island.h"
+#include "tests/support/services/test_offers.h"
 
 using namespace zr;
 
@@ -95,8 +98,17 @@ TEST(DailyFeatures, AWrongDateBeforeTheServersAnswerCostsNothing) {
     TestDailies::finish(1);
     PiggyBankMan::getInstance()->addGems(30);
     const int days = bonusDays();
+    EnergyMan::getInstance()->setUnlimitedEnergy(3600);
+    test_offers::restartOfferChains();
+    game.advance(1.1);
+    ASSERT_TRUE(engine::find("BeginnerPack"));
+    const auto offersSoFar = [] { return StoreManager::getInstance()->storeSavedData.offers.saves["beginner"].size(); };
+    ASSERT_EQ(offersSoFar(), 1u);
 
     startWithAWrongDate(game, 60);
+    EXPECT_TRUE(EnergyMan::getInstance()->isUnlimitedEnergy());
+    EXPECT_TRUE(engine::find("BeginnerPack"));
+    EXPECT_EQ(offersSoFar(), 1u);
     EXPECT_TRUE(NewDailyTaskMan::getInstance()->canClaimTask(1));
     ASSERT_TRUE(hud().piggyControl);
     EXPECT_EQ(hud().piggyControl->_label_stored_gems->text(), "30");

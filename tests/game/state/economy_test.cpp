@@ -190,12 +190,15 @@ TEST_F(Economy, WhatWasFreeWithAClockAheadIsFreeNoLongerThanGranted) {
     pass(-kAhead);
     energy->CheckPowerState();
     EXPECT_EQ(energy->autoAddEnergy(), "10:00");
-    grantBoost(300);
     EXPECT_TRUE(boosts->isBoostUnlimited(BoostType::SUPER_COOK));
-    EXPECT_EQ(boosts->GetUnlimitedBoost("801"), 300);
-    pass(600);
+    grantBoost(300);
+    EXPECT_EQ(boosts->GetUnlimitedBoost("801"), 900);
+    pass(601);
     energy->CheckPowerState();
     EXPECT_FALSE(energy->isUnlimitedEnergy());
+    EXPECT_EQ(boosts->GetUnlimitedBoost("801"), 299);
+    pass(300);
+    EXPECT_FALSE(boosts->isBoostUnlimited(BoostType::SUPER_COOK));
 }
 
 TEST_F(Economy, AUsedBoostIsGone) {
