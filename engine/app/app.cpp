@@ -6,6 +6,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/app/machine_clock.h"
 #include "engine/app/parts.h"
 #include "engine/app/signals.h"
 #include "engine/core/faults.h"
@@ -230,6 +231,11 @@ uint64_t App::checksum() const {
 }
 
 void quitGame() { parts().quitAsked = true; }
+bool followsMachine() { return parts().realTime; }
+double machineSeconds() {
+    using namespace std::chrono;
+    return followsMachine() ? duration<double>(steady_clock::now().time_since_epoch()).count() : clock().realSeconds;
+}
 bool isQuitting() { return !running || running->parts().quitting; }
 
 void post(std::function<void()> call) {

@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "engine/app/machine_clock.h"
 #include "engine/data/preferences.h"
 #include "engine/net/request.h"
 #include "game/foundation/util/runtime_debug.h"
@@ -13,6 +14,7 @@ constexpr const char* _ENABLE_SERVER_TIME = "TSEnableServerTime";
 constexpr double kLastPlausible = 253'402'300'800;  // the year 10000
 
 double readMachineSleep() {
+    if (!engine::followsMachine()) return 0;
     const auto read = [](clockid_t clock) {
         timespec time{};
         clock_gettime(clock, &time);

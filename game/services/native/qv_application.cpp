@@ -1,7 +1,6 @@
 #include "game/services/native/qv_application.h"
 
-#include <chrono>
-
+#include "engine/app/machine_clock.h"
 #include "game/services/native/ts_capture_helper.h"
 #include "game/services/native/ts_native.h"
 
@@ -9,10 +8,6 @@ namespace zr {
 
 namespace {
 engine::Static<Ref<QVApplication>> receiver;
-
-double realNow() {  // the game's own clocks stand still within a frame
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
 }
 
 Ref<QVApplication> QVApplication::AppInstance() { return *receiver; }
@@ -25,7 +20,7 @@ void QVApplication::fields(engine::Fields& f) {
 }
 
 void QVApplication::Native_Callback(const std::string& message) { TSNative::Instance()->Native_Callback(message); }
-bool QVApplication::Busy() const { return realNow() - RealTimeAtFrameStartSinceStartup > 0.016; }
+bool QVApplication::Busy() const { return engine::machineSeconds() - RealTimeAtFrameStartSinceStartup > 0.016; }
 
 void QVApplication::onAwake() {
     object()->setName("_TSLibraryVesta_");
@@ -40,7 +35,7 @@ void QVApplication::SuperOnAwake() {
     *receiver = this;
     engine::keep(object());
 }
-void QVApplication::onFrame() { RealTimeAtFrameStartSinceStartup = realNow(); }
+void QVApplication::onFrame() { RealTimeAtFrameStartSinceStartup = engine::machineSeconds(); }
 void QVApplication::onLateFrame() { TSCaptureHelper::AppendWatermarkStep(); }
 
 }

@@ -1,7 +1,6 @@
 #include "game/shell/bundles/asset_bundle_helper.h"
 
-#include <chrono>
-
+#include "engine/app/machine_clock.h"
 #include "engine/core/faults.h"
 #include "engine/data/files.h"
 #include "game/foundation/setting_asset.h"
@@ -22,16 +21,11 @@ void Logger::LogError(zr::ErrorCode code, const std::string& msg) {
 
 // The frame's budget
 
-namespace {
-double realNow() {  // the game's own clocks stand still within a frame
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-}
 void Updater::Update() {
-    *RealTimeAtFrameStartSinceStartup = realNow();
+    *RealTimeAtFrameStartSinceStartup = engine::machineSeconds();
     BaseDownloader::UpdateAll();
 }
-bool Updater::Busy() { return realNow() - *RealTimeAtFrameStartSinceStartup > 0.016; }
+bool Updater::Busy() { return engine::machineSeconds() - *RealTimeAtFrameStartSinceStartup > 0.016; }
 
 // Files
 

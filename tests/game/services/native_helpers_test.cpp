@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "engine/app/parts.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/draw/camera.h"
@@ -9,6 +10,7 @@
 #include "game/services/native/qv_application.h"
 #include "game/services/native/ts_capture_helper.h"
 #include "game/services/native/ts_vesta_helper.h"
+#include "game/shell/bundles/asset_bundle_helper.h"
 #include "tests/support/test_engine.h"
 
 using namespace zr;
@@ -137,12 +139,17 @@ TEST(NativeHelpers, HitTheNearestColliderOrLookBehindIt) {
     EXPECT_FALSE(edges[0]);
 }
 
-TEST(NativeHelpers, SeeTheTimeThatAFrameHasUsed) {
+TEST(NativeHelpers, SeeTheTimeThatAFrameHasUsedButNotWhenOnlyStepsMoveTheClock) {
     TestEngine engine;
     const auto receiver = engine::create("receiver")->add<QVApplication>();
-    engine.step();
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    EXPECT_TRUE(receiver->Busy());
+    for (const bool followsMachine : {true, false}) {
+        engine.app().parts().realTime = followsMachine;
+        engine.step();
+        Updater::Update();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        EXPECT_EQ(receiver->Busy(), followsMachine);
+        EXPECT_EQ(Updater::Busy(), followsMachine);
+    }
 }
 
 }
