@@ -62,7 +62,8 @@ void VestaHelper::SetShader(const ObjectRef& go, engine::Material::Kind shader) 
 engine::Rect VestaHelper::CalcGamaObjectBoundsInWorld(const ObjectRef& go) {
     if (!go || !go->isActive()) return {};
     const auto renderer = go->get<engine::MeshRenderer>();
-    engine::Rect all = engine::worldBounds(*go, renderer && renderer->mesh ? renderer->mesh->bounds() : engine::Rect());
+    engine::Rect all = renderer ? renderer->bounds() : engine::Rect();
+    if (all == engine::Rect()) all = {go->position().x, go->position().y, 0, 0};
     for (const ObjectRef& child : go->children())
         if (child->isActive()) all = all.united(CalcGamaObjectBoundsInWorld(child));
     return all;

@@ -3,6 +3,7 @@
 #include "engine/data/files.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "game/shell/bundles/file_helper.h"
 
 namespace zr {
 
@@ -10,19 +11,26 @@ namespace {
 struct Capture {
     bool isFullScreen = true;
     engine::Vec2 size;
-    engine::Pixels whole;  // what clips are cut from
+    engine::Pixels whole;  // the screen as it was captured: what clips are cut from
     std::unique_ptr<engine::Texture> texture;
-    std::string fromFile;  // a copy of the file is better than a new one
+    std::string file;  // the bytes that the picture was read from: a copy is better than a new encoding
     bool isTransparent = true;
     AppendWatermarkInfo watermark;
 };
 engine::Static<Capture> last;
 
-Ref<engine::Texture> take(std::unique_ptr<engine::Texture> texture, std::string fromFile = "") {
-    last->whole = texture ? texture->pixels() : engine::Pixels();
+constexpr double kLongestWait = 3;  // seconds, for a picture from an address
+
+Ref<engine::Texture> take(std::unique_ptr<engine::Texture> texture, std::string file = "") {
     last->texture = std::move(texture);
-    last->fromFile = std::move(fromFile);
+    last->file = std::move(file);
     return last->texture.get();
+}
+
+bool hasCaptured() {
+    if (last->whole.width > 0 && last->texture) return true;
+    engine::logError("Please use CaptureScreen before call me!");
+    return false;
 }
 
 engine::Pixels withAlpha(engine::Pixels pixels, bool isTransparent) {
@@ -46,19 +54,17 @@ Ref<engine::Texture> TSCaptureHelper::CaptureScreen(bool isTransparent) {
     const int width = last->isFullScreen ? screen.width : int(last->size.x);
     const int height = last->isFullScreen ? screen.height : int(last->size.y);
     last->isTransparent = isTransparent;
-    return take(engine::Texture::of(withAlpha(engine::renderToPixels(width, height), isTransparent)));
+    last->whole = withAlpha(engine::renderToPixels(width, height), isTransparent);
+    return take(engine::Texture::of(last->whole));
 }
 
 Ref<engine::Texture> TSCaptureHelper::CaptureScreenFromFile(const std::string& fullPath) {
-    const auto bytes = engine::files::read(fullPath);
-    return take(bytes ? engine::Texture::decode(*bytes) : nullptr, fullPath);
+    const std::string bytes = FileHelper::ReadFileAllBytes(fullPath, kLongestWait).value_or("");
+    return take(engine::Texture::decode(bytes), bytes);
 }
 
 Ref<engine::Texture> TSCaptureHelper::ClipCaptureScreenTexture(int x, int y, int w, int h, bool isTransparent) {
-    if (!last->texture) {
-        engine::logError("Please use CaptureScreen before call me!");
-        return nullptr;
-    }
+    if (!hasCaptured()) return nullptr;
     const engine::Pixels& from = last->whole;
     engine::Pixels part(std::max(w, 0), std::max(h, 0));
     for (int row = 0; row < part.height; ++row)
@@ -67,20 +73,21 @@ Ref<engine::Texture> TSCaptureHelper::ClipCaptureScreenTexture(int x, int y, int
             if (fromX >= 0 && fromX < from.width && fromY >= 0 && fromY < from.height)
                 std::copy_n(from.at(fromX, fromY), 4, part.at(column, row));
         }
-    last->texture = engine::Texture::of(withAlpha(std::move(part), isTransparent));
-    last->fromFile.clear();
-    return last->texture.get();
+    return take(engine::Texture::of(withAlpha(std::move(part), isTransparent)));
 }
 
 Ref<engine::Texture> TSCaptureHelper::GetLastScreenshotTexture2D() { return last->texture.get(); }
-void TSCaptureHelper::ReleaseLastScreenshot() { take(nullptr); }
+void TSCaptureHelper::ReleaseLastScreenshot() {
+    last->whole = {};
+    take(nullptr);
+}
 
 void TSCaptureHelper::AppendWatermarkTemplate(const ObjectRef& watermarkTemplate, EventAppendWatermarkOver callback,
                                               float waitTime) {
     AppendWatermarkInfo& pass = last->watermark;
     if (pass.CurWatermarkTemp) pass.CurWatermarkTemp->setActive(false);
     pass = {.WaitTime = 0};
-    if (!last->texture) return engine::logError("Please use CaptureScreen before call me!");
+    if (!hasCaptured()) return;
     pass = {true, waitTime, watermarkTemplate, std::move(callback)};
     if (watermarkTemplate) watermarkTemplate->setActive(true);
 }
@@ -97,10 +104,8 @@ void TSCaptureHelper::AppendWatermarkStep() {
 
 bool TSCaptureHelper::SaveLastScreenshot(const std::string& toFileNameFullPath, bool isTransparent) {
     if (!last->texture) return false;
-    if (last->fromFile.empty())
-        return engine::writePng(toFileNameFullPath, withAlpha(last->texture->pixels(), isTransparent));
-    const auto bytes = engine::files::read(last->fromFile);
-    return bytes && engine::files::replace(toFileNameFullPath, *bytes);
+    if (!last->file.empty()) return engine::files::replace(toFileNameFullPath, last->file);
+    return engine::writePng(toFileNameFullPath, withAlpha(last->texture->pixels(), isTransparent));
 }
 std::string TSCaptureHelper::GetTemporaryFolderPath() { return engine::folders().cache + "/"; }
 std::string TSCaptureHelper::SaveTextureToTemporaryFolderPath(const engine::Texture& texture) {

@@ -21,8 +21,10 @@ public:
     static void SetCaptureScreenParm(bool isfullscreen, engine::Vec2 size = {});  ///< what the next capture covers
     /// None, with an error line, without a main camera.
     static Ref<engine::Texture> CaptureScreen(bool isTransparent = true);
+    /// A picture from a file or a web address becomes the last screenshot. None when it cannot be read.
     static Ref<engine::Texture> CaptureScreenFromFile(const std::string& fullPath);
-    /// A part of the whole last capture, in pixels from its lower left corner, becomes the last screenshot.
+    /// A part of the whole last capture, in pixels from its lower left corner, becomes the last screenshot. None, with
+    /// an error line, when the screen was not captured.
     static Ref<engine::Texture> ClipCaptureScreenTexture(int x, int y, int w, int h, bool isTransparent = true);
     static Ref<engine::Texture> GetLastScreenshotTexture2D();
     static void ReleaseLastScreenshot();

@@ -16,7 +16,7 @@ void Logger::LogError(zr::ErrorCode code, const std::string& msg) {
     } else {
         engine::logError(msg);
     }
-    ErrorInfos->push_back({code, msg});
+    if (engine::logEnabled()) ErrorInfos->push_back({code, msg});
 }
 
 // The frame's budget

@@ -17,7 +17,7 @@ public:
         zr::ErrorCode code;
         std::string msg;
     };
-    static inline engine::Static<std::vector<ErrorInfo>> ErrorInfos;
+    static inline engine::Static<std::vector<ErrorInfo>> ErrorInfos;  ///< none are added while the log is off
     static void LogError(zr::ErrorCode code, const std::string& msg);
 
     // "{0}" stands for the first argument

@@ -70,7 +70,7 @@ Ref<AssetBundle> AssetBundleManager::LoadAssetBundleAndDependencies(AssetBundleI
         return nullptr;
     }
     ResourcesManifest& manifest = ResourcesManifest::Instance();
-    for (AssetBundleInfo* dependency : manifest.GetAllDependencyInfos(info->assetBundleName)) {
+    for (AssetBundleInfo* dependency : manifest.GetAllDependencyInfos(*info)) {
         if (AssetBundleHelper::LoadAssetBundle(*dependency) || !manifest.CheckValid(*dependency)) continue;
         if (logError)
             Logger::LogError(ErrorCode::NotDefined, info->assetBundleName +
@@ -123,28 +123,34 @@ engine::Promise<AssetBundleManager::Asset> AssetBundleManager::LoadAssetPromise(
         promise.reject("can NOT find asset's assetbundles:" + path);
         return promise;
     }
-    auto take = [promise, path, type = &type,
-                 real = packagedPath(found.realPath)](const Ref<AssetBundle>& bundle) mutable {
-        if (const Asset loaded = bundle ? bundle->LoadAsset(real, *type) : nullptr)
+    auto answer = [promise, path](const Asset& loaded) mutable {
+        if (loaded)
             promise.resolve(loaded);
         else
             promise.reject("Failed load asset from assetbundle:" + path);
     };
+    const std::string real = packagedPath(found.realPath);
     for (AssetBundleInfo* info : *found.bundles)
         if (const auto bundle = LoadAssetBundleAndDependencies(info, true)) {
-            take(bundle);
+            const Asset asked = bundle->LoadAsset(packagedPath(path), type);  // before the variant in force
+            answer(asked ? asked : bundle->LoadAsset(real, type));
             return promise;
         }
     LoadAssetBundleFromWebPromise(found.bundles->front())
-        .then(take)
+        .then([=, type = &type](const Ref<AssetBundle>& bundle) mutable {
+            answer(bundle ? bundle->LoadAsset(real, *type) : nullptr);
+        })
         .fail([=, this, type = &type, self = Ref(this)](const std::string& reason) mutable {
             if (!*AssetBundleDelegates::OnClickRetry) return promise.reject(reason);
-            (*AssetBundleDelegates::OnClickRetry)([=](bool again) mutable {
+            const auto retry = [=, asked = found.realPath](bool again) mutable {
                 if (!again || !self) return;
-                LoadAssetPromise(path, *type)
+                LoadAssetPromise(asked, *type)
                     .then([promise](const Asset& loaded) mutable { promise.resolve(loaded); })
                     .fail([promise](const std::string& failure) mutable { promise.reject(failure); });
-            });
+            };
+            try {
+                (*AssetBundleDelegates::OnClickRetry)(retry);
+            } catch (const std::exception& error) { promise.reject(error.what()); }
         });
     return promise;
 }

@@ -290,7 +290,7 @@ engine::Routine AssetBundleDownloadHelper::PreloadAssetBundleWithDependenciesCor
         if (reject) reject("there is no bundle of the variant in force");
         co_return;
     }
-    const ResourcesManifest::Infos deps = manifest.GetAllDependencyInfos(info->assetBundleName);
+    const ResourcesManifest::Infos deps = manifest.GetAllDependencyInfos(*info);
     if (!deps.empty()) {
         const auto count = std::make_shared<size_t>(0);
         const auto failure = std::make_shared<std::string>();
@@ -317,7 +317,7 @@ engine::Routine AssetBundleDownloadHelper::PreloadSceneAssetBundles(std::string 
     if (scene) scene->SetExtraDependencies(extraDependencies);
     AssetBundleInfo* bundle = manifest.FindAssetBundleByScene(scene);
     if (bundle && !bundle->assetBundleName.empty()) {
-        ResourcesManifest::Infos all = manifest.GetAllDependencyInfos(bundle->assetBundleName);
+        ResourcesManifest::Infos all = manifest.GetAllDependencyInfos(*bundle);
         all.push_back(bundle);
         co_await PreloadGivenAssetBundlesCoroutine(all, loadProgressAction, /*onFinished=*/{}, /*reject=*/{},
                                                    /*isPreload=*/false);

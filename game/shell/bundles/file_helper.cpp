@@ -60,16 +60,17 @@ bool FileHelper::WriteBytesToFile(const std::string& path, std::string_view byte
     return engine::files::replace(path, bytes);
 }
 
+std::optional<std::string> FileHelper::ReadFileAllBytes(const std::string& fullPath, double longestWait) {
+    if (!isWebAddress(fullPath)) return engine::files::read(fullPath);
+    engine::WebRequest request = engine::send({.url = fullPath});
+    if (!request.wait(longestWait) || !request.answer().ok()) return std::nullopt;
+    return request.answer().body;
+}
+
 std::string FileHelper::ReadFileAllText(const std::string& fullPath, const std::string& encoding) {
-    std::string text;
-    if (isWebAddress(fullPath)) {
-        engine::WebRequest request = engine::send({.url = fullPath});
-        if (request.wait(kLongestWait) && request.answer().ok()) text = request.answer().body;
-    } else if (auto bytes = engine::files::read(fullPath)) {
-        text = std::move(*bytes);
-    } else {
-        engine::logError("File not exist at: ", fullPath);
-    }
+    const auto bytes = ReadFileAllBytes(fullPath, kLongestWait);
+    if (!bytes && !isWebAddress(fullPath)) engine::logError("File not exist at: ", fullPath);
+    std::string text = bytes.value_or("");
     if (encoding != "UTF-8") text = toUtf8(std::move(text), encoding);
     return text.starts_with(kByteOrderMark) ? text.substr(kByteOrderMark.size()) : text;
 }

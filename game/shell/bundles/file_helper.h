@@ -14,6 +14,8 @@ struct Platform {
 class FileHelper {
 public:
     static bool WriteBytesToFile(const std::string& path, std::string_view bytes);  ///< makes its folder
+    /// The content of a file or of a web address. An address holds the game up for `longestWait` seconds at most.
+    static std::optional<std::string> ReadFileAllBytes(const std::string& fullPath, double longestWait);
     /// As UTF-8, whatever `encoding` the bytes have. "" for a missing file, with a log line. A web address holds the
     /// game up for ten seconds at most.
     static std::string ReadFileAllText(const std::string& fullPath, const std::string& encoding = "UTF-8");

@@ -90,6 +90,7 @@ public:
     AssetBundleInfo* GetAssetBundleInfo(std::string_view name);                 ///< or by file name
     const std::vector<std::string>* GetAllDependencies(std::string_view name);  ///< none for an unknown bundle
     Infos GetAllDependencyInfos(std::string_view name);
+    Infos GetAllDependencyInfos(const AssetBundleInfo& info) { return GetAllDependencyInfos(info.assetBundleName); }
     Infos GetAllPreloadAssetBundleInfos();
     using Fallback = std::function<const AssetBundleInfo*(std::string_view name)>;
     int64_t GetAssetBundleCRC(std::string_view name, const Fallback& fallback = {});  ///< 0 for an unknown bundle
@@ -109,6 +110,9 @@ public:
     std::string RemapEnableVariantAssetPath(const std::string& asset);
     SceneInfo* GetSceneInfoBySceneName(std::string_view sceneName);
     AssetBundleInfo* FindAssetBundleByScene(const SceneInfo* sceneInfo);
+    AssetBundleInfo* FindAssetBundleByScene(std::string_view sceneName) {
+        return FindAssetBundleByScene(GetSceneInfoBySceneName(sceneName));
+    }
 
 private:
     std::optional<std::unordered_set<std::string>> _resourcesAssetHash;

@@ -39,6 +39,7 @@ public:
     void SetVolume(const SubEventDataArg& argument);
     void ResetVolume(const SubEventDataArg& argument);
     void SetPitch(const SubEventDataArg& argument);
+    void ResetPitch(const SubEventDataArg& argument) { SetPitch(argument); }  ///< `setData` is the container's own one
     void FadeStop(float fade);
     void BreakLoop();  ///< plays to the end of the clip
 

@@ -84,7 +84,7 @@ void ContainerPlayerBase::SetPitchContainer(const SubEventDataArg& argument) {
 void ContainerPlayerBase::ResetPitchContainer(const SubEventDataArg& argument) {
     SubEventDataArg own = argument;
     own.setData = mElement->GetPitch();
-    if (mAudioObject) mAudioObject->SetPitch(own);
+    if (mAudioObject) mAudioObject->ResetPitch(own);
     for (const Player& child : playerChildrenList) child->ResetPitchContainer(argument);
 }
 void ContainerPlayerBase::StopContainerLoop() {

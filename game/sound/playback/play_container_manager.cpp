@@ -209,20 +209,20 @@ void PlayContainerManager::ExecuteSoundByType(ExecuteSoundType type, const SubEv
             all(&PlayCache::UnMuteSoundAll);
             break;
         case MuteBGM:
-            DiskGameCache::MuteBGM();
+            mGameSaveCache.MuteBGM();
             ofType(ContainerType::BGM, true);
             break;
         case UnMuteBGM:
-            DiskGameCache::UnMuteBGM();
+            mGameSaveCache.UnMuteBGM();
             ofType(ContainerType::BGM, false);
             break;
         case MuteOther:
-            DiskGameCache::MuteOther();
+            mGameSaveCache.MuteOther();
             ofType(ContainerType::SoundSFX, true);
             ofType(ContainerType::SoundVoice, true);
             break;
         case UnMuteOther:
-            DiskGameCache::UnMuteOther();
+            mGameSaveCache.UnMuteOther();
             ofType(ContainerType::SoundSFX, false);
             ofType(ContainerType::SoundVoice, false);
             break;

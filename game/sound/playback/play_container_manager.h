@@ -90,8 +90,8 @@ public:
     void StopAll();
     void OnUpdate(float step);
     std::vector<Source> GetAudioSourceByEventName(std::string_view eventName) const;
-    bool IsBGMMute() const { return DiskGameCache::IsBGMMute(); }
-    bool IsOtherMute() const { return DiskGameCache::IsOtherMute(); }
+    bool IsBGMMute() const { return mGameSaveCache.IsBGMMute(); }
+    bool IsOtherMute() const { return mGameSaveCache.IsOtherMute(); }
     size_t PlayerCount() const;
 
 private:

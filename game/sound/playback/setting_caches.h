@@ -70,6 +70,15 @@ public:
     float GetPitch(const ContainerTreeElement* element);
     std::optional<float> GetVaryPitchTemporary(const ContainerTreeElement& element) const;
 
+    // The player's switches
+    void MuteBGM() { DiskGameCache::MuteBGM(); }
+    void UnMuteBGM() { DiskGameCache::UnMuteBGM(); }
+    void MuteOther() { DiskGameCache::MuteOther(); }
+    void UnMuteOther() { DiskGameCache::UnMuteOther(); }
+    bool IsBGMMute() const { return DiskGameCache::IsBGMMute(); }
+    bool IsOtherMute() const { return DiskGameCache::IsOtherMute(); }
+
+    // For this run
     void MuteVolumeTemporary(const ContainerTreeElement& element);
     void UnMuteVolumeTemporary(const ContainerTreeElement& element) {
         mTemporaryGameCache.SetIsMute(element.id(), false);

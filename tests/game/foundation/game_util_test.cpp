@@ -2,6 +2,7 @@
 
 #include "engine/draw/screen.h"
 #include "game/foundation/util/extensions.h"
+#include "game/foundation/util/vesta_helper.h"
 #include "game/game.h"
 #include "tests/support/test_engine.h"
 
@@ -115,6 +116,14 @@ TEST(GameUtil, KnowTheShapeOfTheScreenAndTheLanguage) {
     SettingReader::ScriptableObject()->Language = SystemLanguage::Korean;
     EXPECT_EQ(GameUtil::Dic(data).get("a"), 1);
     EXPECT_TRUE(GameUtil::Dic(Variants()).empty());
+}
+
+TEST(VestaHelper, BoundsHoldThePlacesOfWhatHasNoMesh) {
+    TestEngine engine;
+    const ObjectRef shelf = engine::create("shelf"), jar = engine::create("jar", shelf);
+    shelf->setPosition({5, 7, 0});
+    jar->setPosition({8, 6, 0});
+    EXPECT_EQ(TAMSOR::VestaHelper::CalcGamaObjectBoundsInWorld(shelf), engine::Rect(5, 6, 3, 1));
 }
 
 TEST(LooseValues, AreEqualAcrossNumbersTextsAndLists) {

@@ -4,6 +4,7 @@
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/painter.h"
 #include "engine/draw/screen.h"
 #include "engine/net/request.h"
 #include "engine/ui/collider.h"
@@ -64,25 +65,46 @@ TEST(NativeHelpers, ListFilesButNotTheExcludedFolders) {
     EXPECT_EQ(list(true), (std::vector<std::string>{"/a", "/a.meta", "/sub/b"})) << "a folder's own is left out";
 }
 
+/// Four pixels, of which the lower left one is red.
+struct FourPixels : engine::Painter {
+    void begin(engine::Color) override {}
+    void draw(const engine::Texture*, std::span<const engine::Vertex>, std::span<const int>,
+              const std::optional<engine::Rect>&) override {}
+    engine::Pixels readBack() override {
+        engine::Pixels picture(2, 2);
+        picture.at(0, 1)[0] = picture.at(0, 1)[3] = 255;
+        return picture;
+    }
+    void end() override {}
+};
+
 TEST(NativeHelpers, KeepOneScreenshot) {
     TestEngine engine;
-    EXPECT_FALSE(TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1));
-    EXPECT_TRUE(engine.hasLogged("Please use CaptureScreen before call me!"));
+    const std::string file = TSCaptureHelper::SaveTextureToTemporaryFolderPath(*engine::Texture::of({3, 1}));
     EXPECT_EQ(TSCaptureHelper::SaveLastScreenshot(), "");
-
-    engine::Pixels picture(2, 2);
-    picture.at(0, 1)[0] = 200;  // the lower left one
-    picture.at(0, 1)[3] = 255;
-    const std::string file = TSCaptureHelper::SaveTextureToTemporaryFolderPath(*engine::Texture::of(picture));
     ASSERT_TRUE(TSCaptureHelper::CaptureScreenFromFile(file));
+    EXPECT_FALSE(TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1)) << "this picture is not of the screen";
+    EXPECT_TRUE(engine.hasLogged("Please use CaptureScreen before call me!"));
+
+    engine::create("Main Camera")->add<engine::Camera>();
+    engine.app().parts().painter = std::make_unique<FourPixels>();
+    TSCaptureHelper::SetCaptureScreenParm(false, {2, 2});
+    ASSERT_TRUE(TSCaptureHelper::CaptureScreen());
     TSCaptureHelper::ClipCaptureScreenTexture(1, 1, 1, 1);  // the next one is cut from the whole again
     const auto clipped = TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1);
     ASSERT_TRUE(clipped);
-    EXPECT_EQ(clipped->pixels().at(0, 0)[0], 200);
+    EXPECT_EQ(clipped->pixels().at(0, 0)[0], 255);
     const std::string saved = TSCaptureHelper::SaveLastScreenshot();
     TSCaptureHelper::ReleaseLastScreenshot();
     EXPECT_FALSE(clipped);
-    EXPECT_EQ(TSCaptureHelper::CaptureScreenFromFile(saved)->width(), 1);
+
+    engine::web().script = [&](const auto&) {
+        return engine::Web::Scripted{.answer = {.status = 200, .body = engine::files::read(saved).value()}};
+    };
+    for (const std::string& place : {saved, "file://" + saved, std::string("http://kitchen.test/picture")}) {
+        const auto picture = TSCaptureHelper::CaptureScreenFromFile(place);
+        EXPECT_TRUE(picture && picture->width() == 1) << place;
+    }
 }
 
 TEST(NativeHelpers, ShowAWatermarkUntilItIsCaptured) {
@@ -94,11 +116,10 @@ TEST(NativeHelpers, ShowAWatermarkUntilItIsCaptured) {
     TSCaptureHelper::AppendWatermarkTemplate(mark, count, 0.5f);
     EXPECT_FALSE(mark->isActive()) << "nothing was captured before";
 
-    const std::string file = TSCaptureHelper::SaveTextureToTemporaryFolderPath(*engine::Texture::of({1, 1}));
-    ASSERT_TRUE(TSCaptureHelper::CaptureScreenFromFile(file));
+    engine::create("Main Camera")->add<engine::Camera>();
+    ASSERT_TRUE(TSCaptureHelper::CaptureScreen());
     EXPECT_EQ(TSCaptureHelper::ClipCaptureScreenTexture(0, 0, 1, 1, /*isTransparent=*/false)->pixels().at(0, 0)[3],
               255);
-    engine::create("Main Camera")->add<engine::Camera>();
     engine::create("receiver")->add<QVApplication>();
     TSCaptureHelper::AppendWatermarkTemplate(mark, count, 0.5f);
     engine.advance(0.3);

@@ -101,6 +101,30 @@ TEST_F(SmallBundles, OpenWithWhatTheyNeed) {
     EXPECT_EQ(load("unknown"), "");
 }
 
+TEST_F(SmallBundles, PromiseThePathThatWasAskedForOrAReason) {
+    add("soup", "soup.bundle", "soup");
+    add("plate", "plate.bundle", "plate", {}, false);
+    const std::string both = AssetBundle::pack({{"soup.txt", "plain"}, {"gold/soup.txt", "golden"}});
+    engine::files::write(package / "AssetBundle/copperladle/soup.bundle", both);
+    manifest.assetBundleInfos[0].size = int64_t(both.size());
+    manifest.assetBundleInfos[0].assets = {"assets/soup.txt", "assets/gold/soup.txt"};
+    manifest.variantGroups.data = {{"soups", {{"gold", true, {"assets/gold/soup.txt"}, {}}}, {"assets/soup.txt"}}};
+    start();
+    engine::web().script = [](const auto&) { return engine::Web::Scripted{.answer = {.networkError = true}}; };
+    const auto bundles = AssetBundleManager::Instance();
+    const auto& text = engine::typeInfo<engine::TextAsset>();
+    const auto soup = bundles->LoadAssetPromise("assets/soup.txt", text).value();
+    ASSERT_TRUE(soup && *soup);
+    EXPECT_EQ(engine::as<engine::TextAsset>(*soup)->text, "plain") << "not the variant in force";
+
+    engine::setLogEnabled(false);
+    const auto plate = bundles->LoadAssetPromise("assets/plate.txt", text,
+                                                 [](const auto&) { throw std::runtime_error("nobody to ask"); });
+    engine->until([&] { return plate.answered(); }, 10);
+    EXPECT_EQ(plate.reason(), "nobody to ask");
+    EXPECT_TRUE(Logger::ErrorInfos->empty()) << "they rest with the log";
+}
+
 TEST_F(SmallBundles, ASeriousErrorLeavesThePackagedResources) {
     add("soup", "soup.bundle", "soup");
     engine::files::write(package / "menu.txt", "packaged");
