@@ -32,6 +32,7 @@
 #include "game/services/service_setting_asset.h"
 #include "game/shell/game_launch.h"
 #include "game/shell/p_base.h"
+#include "game/shell/page_failure.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/progress/island_man.h"
 #include "game/ui/popup/popup_window_factory.h"
@@ -377,6 +378,7 @@ int launch(const std::vector<std::string>& words) {
         runUnseen(app);
     }
     app.quit();
+    if (!pageFailure().empty()) throw std::runtime_error(pageFailure() + " (./play builds the content anew)");
     if (options.seconds) outcome.check();
     return engine::preferences().hasFailed() ? 1 : 0;
 }

@@ -99,6 +99,23 @@ private:
 template <class T>
 Ref(T*) -> Ref<T>;
 
+/// What a look-up answers with a plain pointer that may be null, for this call only. To follow it then is an exception
+/// and not a crash: content may lack what the code expects.
+template <class T>
+class Found {
+public:
+    Found(T* p) : p_(p) {}
+    operator T*() const { return p_; }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (!p_) detail::throwDead(typeName<T>());
+        return *p_;
+    }
+
+private:
+    T* p_;
+};
+
 /// The same target as another class, or none when it is not of that class.
 template <class T, class U>
 Ref<T> as(const Ref<U>& from) {

@@ -94,7 +94,7 @@ public:
     Vec3 toLocal(Vec3 world) const { return toWorld().inverse().point(world); }
     Vec3 toSpaceOf(const Object& other, Vec3 local) const { return other.toLocal(toWorld(local)); }
 
-    UiRect* rect() const { return rect_.get(); }  ///< none: a plain transform
+    Found<UiRect> rect() const { return rect_.get(); }  ///< none: a plain transform
     UiRect& makeRect();
 
     /// Calls a method by its registered name on each component that has it. Nobody answering is no error.

@@ -49,6 +49,7 @@ bool countUpTo(const Any& tree, const Any& wanted, size_t& count) {
 Template::Template(std::string_view text, bool isScene) : isScene(isScene) {
     const CommentedJson source(text);
     tree = parseJson(source.plain);
+    if (!tree.isMap()) throw DataError("it is no object in {…}");
     for (const auto& object : source.objects) lines_.push_back(object.line);
 }
 

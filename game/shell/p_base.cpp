@@ -1,5 +1,7 @@
 #include "game/shell/p_base.h"
 
+#include "engine/app/app.h"
+#include "engine/core/faults.h"
 #include "engine/data/preferences.h"
 #include "engine/ui/input.h"
 #include "game/config/config.h"
@@ -22,6 +24,7 @@
 #include "game/shell/language_manager.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
+#include "game/shell/page_failure.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
@@ -62,31 +65,53 @@ bool PBase::IsSceneTouchEable() { return !*EventSystem || (*EventSystem)->isActi
 
 // Creation
 
+namespace {
+engine::Static<std::string> failure;
+
+template <class Step>
+void build(PBase& page, Step step) {
+    try {
+        step();
+    } catch (const std::exception& error) { endWithPage(page, error); }
+}
+}
+
+void endWithPage(PBase& page, const std::exception& error) {
+    *failure =
+        engine::concat("the page ", GameUtil::GetPageName(page.GetPageNum()), " cannot be shown: ", error.what());
+    engine::logFault(*failure);
+    page.setEnabled(false);  // what is half built does not start
+    engine::quitGame();
+}
+const std::string& pageFailure() { return *failure; }
+
 void PBase::onAwake() {
-    subscribe({on<BACKGAME_ENBALE_EVENT>(this, &PBase::OnBackGameEnable)});
-    LanguageManager::getInstance()->SetUserSelectedLanguage();
-    engine::input().multiTouch = false;
-    storage().initFromJson();
-    startManagers();
+    build(*this, [this] {
+        subscribe({on<BACKGAME_ENBALE_EVENT>(this, &PBase::OnBackGameEnable)});
+        LanguageManager::getInstance()->SetUserSelectedLanguage();
+        engine::input().multiTouch = false;
+        storage().initFromJson();
+        startManagers();
 
-    *s_curRunGameNumber = getStartGameNumber();
-    *EventSystem = engine::find("EventSystem");
-    GameDataManager::setRunPageName(GameUtil::GetPageName(GetPageNum()));
+        *s_curRunGameNumber = getStartGameNumber();
+        *EventSystem = engine::find("EventSystem");
+        GameDataManager::setRunPageName(GameUtil::GetPageName(GetPageNum()));
 
-    ObjectRef receiver = engine::find("_TSLibraryVesta_");
-    if (!receiver) {
-        receiver = engine::create("_TSLibraryVesta_");
-        receiver->add<QVApplication>();
-        engine::keep(receiver);
-    }
-    if (!Sable::DragManager::Instance()) receiver->add<Sable::DragManager>();
+        ObjectRef receiver = engine::find("_TSLibraryVesta_");
+        if (!receiver) {
+            receiver = engine::create("_TSLibraryVesta_");
+            receiver->add<QVApplication>();
+            engine::keep(receiver);
+        }
+        if (!Sable::DragManager::Instance()) receiver->add<Sable::DragManager>();
 
-    if (isMainPage()) CommonUI::Create();
-    SuperAwake();
-    resetDailyCounters();
-    *playingTime = PlayerPrefsEx::GetInt("playingTime");
-    repeat(
-        "CalculateTime", [this] { CalculateTime(); }, 0, 1);
+        if (isMainPage()) CommonUI::Create();
+        SuperAwake();
+        resetDailyCounters();
+        *playingTime = PlayerPrefsEx::GetInt("playingTime");
+        repeat(
+            "CalculateTime", [this] { CalculateTime(); }, 0, 1);
+    });
 }
 
 void PBase::startManagers() {
@@ -148,9 +173,11 @@ void tellOfFailedSave() {
 }
 
 void PBase::onFirstFrame() {
-    SuperStart();
-    repeat(
-        "OnIsLoadingCheck", [this] { OnIsLoadingCheck(); }, 0.1, 0.1);
+    build(*this, [this] {
+        SuperStart();
+        repeat(
+            "OnIsLoadingCheck", [this] { OnIsLoadingCheck(); }, 0.1, 0.1);
+    });
 }
 
 void PBase::SuperStart() { TSNative::Instance()->OnRewardedVideoClose.add({this, &PBase::OnNotifyGetFree}); }

@@ -15,7 +15,7 @@ public:
     engine::Handlers<> OnOpened;  ///< it begins to grow
     engine::Handlers<> OnClosed;  ///< it is about to end
     ObjectRef mOrigin;
-    engine::UiRect* mRectTransform() const { return object()->rect(); }
+    engine::Found<engine::UiRect> mRectTransform() const { return object()->rect(); }
     Ref<engine::AudioSource> mAudioSource() const { return get<engine::AudioSource>(); }
 
     void ChangeMask(bool isOpen, bool isShowLoading);

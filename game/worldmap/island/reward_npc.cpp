@@ -17,12 +17,13 @@ void RewardNpc::fields(engine::Fields& f) {
 }
 
 ObjectRef RewardNpc::Init(const ObjectRef& trans, BoostType type) {
+    const auto boost = BoostsMan::getInstance()->getBoostConfig(type);
+    if (!boost) throw std::runtime_error("no table tells of the boost " + nameOf(type));
     isInited = true;
     _view->setActive(true);
     object()->setActive(true);
     object()->setPosition(trans->position());
 
-    const auto boost = BoostsMan::getInstance()->getBoostConfig(type);
     const bool isUnlocked = BoostsMan::getInstance()->isUnlockBoost(type);
     _holder->spriteName(isUnlocked ? boost->image : boost->imageLocked);
     par->setActive(isUnlocked);

@@ -11,6 +11,7 @@
 #include "game/services/account/user_data_manager.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/shell/loading_scene.h"
+#include "game/shell/page_failure.h"
 #include "game/sound/sound_manager.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/events/event_dispatcher.h"
@@ -103,6 +104,7 @@ void MainScene::chooseIsland() {
         islands->setCurrentIslandID(islands->getLastIslandId());
     const std::string id = engine::toText(islands->getCurrentIslandID());
     _islandConfig = config->getIslandDataConfig(id);
+    if (!_islandConfig) throw std::runtime_error("no table tells of the island " + id);
     config->loadIslandLevelConfigsByIslands(config->isLandList);
     _mapConfigs = islands->getMapViewConfig(id);
     _levelConfigs = islands->getTotalLevelList(id);
@@ -150,7 +152,9 @@ void MainScene::SuperStart() {
 }
 
 void MainScene::placeIsland() {
-    _isLand = GameUtil::InstantiateDump("Prefabs/MainScene/" + _islandConfig->islandId + "_Island_UI", view->content);
+    const std::string path = "Prefabs/MainScene/" + _islandConfig->islandId + "_Island_UI";
+    _isLand = GameUtil::InstantiateDump(path, view->content);
+    if (!_isLand || !_isLand->get<IslandItem>()) throw std::runtime_error(path + " is missing or damaged");
     const float width = _isLand->rect()->size().x * _isLand->localScale().x;
     view->content->rect()->setWidth(width);
     _isLand->rect()->setAnchoredPosition({-0.5f * width, 0});
@@ -164,19 +168,21 @@ void MainScene::countReturn() {
 }
 
 engine::Routine MainScene::buildIsland() {
-    _levels = _isLand->find("Levels");
-    _npc = _isLand->getInChildren<RewardNpc>(true);
-    islandItem = _isLand->get<IslandItem>();
-    islandItem->Init(_islandConfig);
+    try {
+        _levels = _isLand->find("Levels");
+        _npc = _isLand->getInChildren<RewardNpc>(true);
+        islandItem = _isLand->get<IslandItem>();
+        islandItem->Init(_islandConfig);
 
-    const float width = float(GameWorld::ScreenWidth()), height = float(GameWorld::ScreenHeight());
-    const float scale = GameView->localScale().x;
-    _touch->target = _isLand;
-    _touch->limitRight = width * -0.5f / scale - 2;
-    _touch->object()->setLocalScale({width / scale, height / scale, 0});
+        const float width = float(GameWorld::ScreenWidth()), height = float(GameWorld::ScreenHeight());
+        const float scale = GameView->localScale().x;
+        _touch->target = _isLand;
+        _touch->limitRight = width * -0.5f / scale - 2;
+        _touch->object()->setLocalScale({width / scale, height / scale, 0});
 
-    SetNpc();
-    focusFirstLevel();
+        SetNpc();
+        focusFirstLevel();
+    } catch (const std::exception& error) { endWithPage(*this, error); }
     co_await engine::nextFrame();
 }
 

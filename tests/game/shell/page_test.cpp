@@ -1,12 +1,14 @@
 // What every page does, whatever it shows.
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
+#include "engine/scene/template.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/monetisation/ads/ad_util.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/shell/loading_scene.h"
 #include "game/shell/middle_loading_scene.h"
 #include "game/shell/p_base.h"
+#include "game/shell/page_failure.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/save/storage_man.h"
@@ -37,6 +39,26 @@ TEST(Pages, TheOldOneIsGoneBeforeTheNewOneWakes) {
     EXPECT_LT(time, 2.5);
     game.expectIdle();
     EXPECT_FALSE(engine::find("Loading"));
+}
+
+/// Damaged content, as a player has it whose disk is full or failing.
+TEST(Pages, EndTheGameWithAMessageWhenTheyCannotBeBuilt) {
+    struct Damage {
+        const char *page, *path, *text, *message;
+    };
+    const Damage damages[] = {
+        {"Main", "Prefabs/MainScene/1_Island_UI", R"({"components":[{"type":"IslandItem"}]})", "UiRect"},
+        {"Main", "Prefabs/MainScene/1_Island_UI", "{}", "1_Island_UI is missing or damaged"},
+        {"P001_Chef", "Prefabs/CookingTopbar.prefab", "{}", "CookingTaskController"}};
+    for (const Damage& damage : damages) {
+        TestGame game(
+            {.page = damage.page,
+             .prepare =
+                 [&] { engine::resources().add(damage.path, std::make_unique<engine::Template>(damage.text, false)); },
+             .launched = false});
+        game.until([&] { return game.engine().app().hasQuit(); }, 20);
+        EXPECT_NE(pageFailure().find(damage.message), std::string::npos) << damage.path << ": " << pageFailure();
+    }
 }
 
 TEST(Pages, BackKeyDoesWhatThePageSays) {
@@ -84,9 +106,11 @@ TEST(Pages, FreeRewardsComeBackAtMidnightUtc) {
         for (const char* counter : counters) all += engine::preferences().getInt(counter);
         return all;
     };
-    game.restart([] { engine::clock().utcMilliseconds = 1'767'311'998'000 - 60'000; });  // a minute before midnight
+    engine::clock().utcMilliseconds = 1'767'311'998'000 - 60'000;  // a minute before midnight
+    game.restart();
     EXPECT_EQ(sum(), 12);
-    game.restart([] { engine::clock().utcMilliseconds = 1'767'312'001'000; });
+    engine::clock().utcMilliseconds = 1'767'312'001'000;
+    game.restart();
     EXPECT_EQ(sum(), 0);
     engine::preferences().setInt(counters[0], 1);
     game.restart([] { engine::preferences().setText("FreeCoinAndDiamondCreatTime", "yesterday"); });
