@@ -203,6 +203,7 @@ TEST(IapManager, DeliversWhatWasPaidAlthoughTheAnswerIsAFailure) {
     for (const char* failure : {"##@##400##@##", "##@##100##@##"}) {
         SlowService service;
         service.answer = failure;
+        service.game.host().script = {};  // it finishes at once, for good
         service.buy();
         service.game.advance(5);
         EXPECT_EQ(service.deliveries(), 1) << failure;
