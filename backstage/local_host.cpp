@@ -101,7 +101,11 @@ LocalHost::LocalHost(std::unique_ptr<Stage> stage)
 
 void LocalHost::step(double realSeconds) {
     stage_->step(realSeconds);
-    if (services_) services_->setTime(engine::clock().utcSeconds());
+    if (services_) {
+        engine::web().settle();  // a request under way hears the time at which it was sent
+        services_->setTime(engine::clock().utcSeconds() + serversAhead);
+    }
+    std::erase_if(finishing_, [&](Finish& finish) { return (finish.left -= realSeconds) <= 0; });
     engine::Device& device = engine::device();
     device.screenWidth = engine::screen().windowWidth;
     device.screenHeight = engine::screen().windowHeight;
@@ -115,7 +119,7 @@ void LocalHost::serve(const std::string& hostName, Services::Options options) {
     options.secret = engine::concat(chance(), "-", chance(), "-", chance(), "-", chance());
     engine::web().localSecret = options.secret;
     services_ = std::make_unique<Services>(std::move(options));
-    services_->setTime(engine::clock().utcSeconds());
+    services_->setTime(engine::clock().utcSeconds() + serversAhead);
     engine::web().localHosts[hostName] = services_->port();
 }
 
@@ -322,6 +326,13 @@ bool LocalHost::lasts(const std::string& sku) {
     return false;
 }
 
+std::vector<std::string> LocalHost::listedPurchases() const {
+    std::vector<std::string> all = unfinished_;
+    for (const Finish& finish : finishing_)
+        if (!contains(all, finish.sku)) all.push_back(finish.sku);
+    return all;
+}
+
 /// Writes the list of products with their prices, and tells what was paid for and never delivered.
 void LocalHost::syncProducts() {
     loadPurchases();
@@ -335,14 +346,15 @@ void LocalHost::syncProducts() {
                                     {"productLocalizedPrice", price}});
     }
     engine::files::replace(engine::folders().persistent + kProducts, engine::writePropertyList(products));
-    tellShop("12100##@##" + (unfinished_.empty() ? "NoEntitlement" : engine::joinTexts(unfinished_, "|||")));
+    const std::vector<std::string> listed = listedPurchases();
+    tellShop("12100##@##" + (listed.empty() ? "NoEntitlement" : engine::joinTexts(listed, "|||")));
 }
 
 void LocalHost::purchase(const std::string& sku) {
     loadPurchases();
     auto tell = [this, sku](int result) { tellShop(engine::concat("12110##@##", result, "##@##", sku)); };
     if (engine::device().reachability == engine::Reachability::NotReachable) return tell(400);
-    const auto isOwned = [this, sku] { return contains(owned_, sku) || contains(unfinished_, sku); };
+    const auto isOwned = [this, sku] { return contains(owned_, sku) || contains(listedPurchases(), sku); };
     if (isOwned()) return tell(1);
     std::string price;
     for (const Any& product : packagedProducts())
@@ -350,7 +362,8 @@ void LocalHost::purchase(const std::string& sku) {
     stage_->ask({"Practice purchase", price + "No money is taken.", "Get it", "Cancel"}, [=, this](bool yes) {
         if (!yes) return tell(100);
         if (isOwned()) return tell(1);
-        if (purchaseResult == 0) {  // written down first: whatever ends the game now, it is delivered later
+        if (purchaseResult == 0 || takesEveryPayment) {
+            // Written down first: whatever ends the game now, it is delivered later.
             unfinished_.push_back(sku);
             savePurchases();
         }
@@ -358,11 +371,19 @@ void LocalHost::purchase(const std::string& sku) {
     });
 }
 
+void LocalHost::completePayment(const std::string& sku) {
+    loadPurchases();
+    unfinished_.push_back(sku);
+    savePurchases();
+    syncProducts();
+}
+
 void LocalHost::finish(const std::string& sku) {
     loadPurchases();
     const auto found = std::ranges::find(unfinished_, sku);
     if (found == unfinished_.end()) return;
     unfinished_.erase(found);
+    if (finishTime > 0) finishing_.push_back({sku, finishTime});
     if (lasts(sku) && !contains(owned_, sku)) owned_.push_back(sku);
     savePurchases();
 }

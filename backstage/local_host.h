@@ -30,8 +30,15 @@ public:
     std::string language;  ///< of the channel: "chinese", "english" or none
     bool advertsReady = true, allowsStore = true;
     int purchaseResult = 0;  ///< of a confirmed purchase: 0 paid, 200 or 300 bad receipt or product, 400 other failure
+    bool takesEveryPayment = false;  ///< also one that it answers with a failure
+    double finishTime = 0;           ///< real seconds for which its list still names a purchase that the game finished
+    /// Seconds by which the date of the services is ahead of the device's: a wrong clock outlives the game.
+    static inline int64_t serversAhead = 0;
     /// Takes the billing service's messages in place of the game, to hand them on late, twice or in another order.
     std::function<void(const std::string& message)> billingPost;
+
+    /// A payment from an earlier day goes through, as one does that is made at a counter.
+    void completePayment(const std::string& sku);
 
     struct Call {
         std::string className, method;
@@ -68,6 +75,7 @@ private:
     void syncProducts();
     void purchase(const std::string& sku);
     void finish(const std::string& sku);
+    std::vector<std::string> listedPurchases() const;
     bool lasts(const std::string& sku);  ///< bought once and for all
 
     std::unique_ptr<Stage> stage_;
@@ -76,6 +84,11 @@ private:
     std::string supportName_;  // of the player who asks for help
     std::vector<Call> calls_;
     std::vector<std::string> owned_, unfinished_;  // for good; paid, but the game has not said that it delivered
+    struct Finish {
+        std::string sku;
+        double left;  // seconds
+    };
+    std::vector<Finish> finishing_;
     bool purchasesLoaded_ = false, advertRuns_ = false;
 };
 

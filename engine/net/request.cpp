@@ -280,11 +280,15 @@ void Web::send(WebQuery query, const Ref<Tracked>& owner, bool owned, std::funct
     flight.call = std::move(answer);
 }
 
+void Web::settle() {
+    if (!isSteady) return;
+    for (const Impl::Flight& flight : impl_->flights)
+        if (const auto state = flight.state.lock(); state && state->isLocal())
+            WebRequest(state).wait(kLongestLocalWait);
+}
+
 void Web::step() {
-    if (isSteady)
-        for (const Impl::Flight& flight : impl_->flights)
-            if (const auto state = flight.state.lock(); state && state->isLocal())
-                WebRequest(state).wait(kLongestLocalWait);
+    settle();
     const double now = clock().realSeconds;
     std::vector<Impl::Flight> answered;
     bool dropped = false;

@@ -81,6 +81,7 @@ public:
 
     WebRequest send(WebQuery query);
     void send(WebQuery query, const Ref<Tracked>& owner, bool owned, std::function<void(const WebAnswer&)> answer);
+    void settle();        ///< waits for those answers now, when `isSteady`
     void step();          ///< makes finished answers visible; done by the frame
     bool isBusy() const;  ///< some request has no visible answer yet
 

@@ -5,6 +5,7 @@
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/data/property_list.h"
+#include "engine/net/request.h"
 #include "engine/scene/scenes.h"
 #include "tests/support/test_engine.h"
 
@@ -80,6 +81,36 @@ TEST_F(Billing, EveryResultReachesTheGame) {
     ask("purchaseItem", "no.adverts");
     ask("finishTransaction", "no.adverts");
     EXPECT_EQ(ask("purchaseItem", "no.adverts"), Heard{"12110##@##1##@##no.adverts"}) << "bought once and for all";
+}
+
+TEST_F(Billing, MayBeSlowFailToSayThatItWasPaidAndHearOfOldPayments) {
+    host->purchaseResult = 400;
+    host->takesEveryPayment = true;
+    host->finishTime = 0.5;
+    EXPECT_EQ(ask("purchaseItem", "gems"), Heard{"12110##@##400##@##gems"});
+    EXPECT_EQ(ask("syncIabInfo"), Heard{"12100##@##gems"});
+    ask("finishTransaction", "gems");
+    EXPECT_TRUE(host->unfinishedPurchases().empty());
+    EXPECT_EQ(ask("syncIabInfo"), Heard{"12100##@##gems"}) << "it needs a moment";
+    engine->advance(0.5);
+    EXPECT_EQ(ask("syncIabInfo"), Heard{"12100##@##NoEntitlement"});
+    host->completePayment("gems");
+    engine->steps(3);
+    EXPECT_EQ(shop->heard, Heard{"12100##@##gems"});
+}
+
+/// Or the same play could go two ways.
+TEST(LocalHost, AnswersWithTheTimeAtWhichItWasAsked) {
+    auto host = std::make_unique<LocalHost>();
+    LocalHost& services = *host;
+    TestEngine game({.host = std::move(host)});
+    web().isSteady = true;
+    services.serve("kitchen.test", {});
+    const std::string now = toText(engine::clock().utcSeconds());
+    const WebRequest request = engine::send({.url = "http://kitchen.test/tm"});
+    engine::clock().utcMilliseconds += 3'600'000;
+    game.step();
+    EXPECT_EQ(request.answer().body, now);
 }
 
 TEST_F(Billing, TheProductListNamesPricesAndCurrencies) {

@@ -1,7 +1,10 @@
 #include <chrono>
 #include <random>
 
+#include "backstage/cipher.h"
+#include "engine/data/digest.h"
 #include "engine/data/files.h"
+#include "engine/data/json.h"
 #include "engine/data/preferences.h"
 #include "engine/draw/screen.h"
 #include "engine/net/request.h"
@@ -12,7 +15,13 @@
 #include "game/monetisation/offers/special_offer_man.h"
 #include "game/retention/dailybonus/daily_bonus.h"
 #include "game/retention/tasks/new_daily_task_man.h"
+#include "game/services/account/network_manager.h"
+#include "game/services/account/user_data_manager.h"
+#include "game/services/service_setting_asset.h"
+#include "game/services/time_setting_asset.h"
+#include "game/state/economy/energy_man.h"
 #include "game/state/economy/game_data_manager.h"
+#include "game/state/progress/level_helper.h"
 #include "game/state/save/storage_man.h"
 #include "game/state/util.h"
 #include "game/tutorials/guide/guider_man.h"
@@ -24,6 +33,7 @@
 #include "tests/playtest/screen_check.h"
 #include "tests/playtest/watch.h"
 #include "tests/support/level/test_level.h"
+#include "tests/support/services/test_account.h"
 #include "tests/support/services/test_store.h"
 #include "tests/support/test_player.h"
 
@@ -115,8 +125,11 @@ public:
     Any report() const {
         Any::Map seen;
         for (const auto& [name, count] : seen_) seen.set(name, count);
-        return Any::Map{
-            {"seconds", time_}, {"wins", player_.diary.wins}, {"purchases", receipts_.delivered()}, {"seen", seen}};
+        return Any::Map{{"seconds", time_},
+                        {"wins", player_.diary.wins},
+                        {"purchases", receipts_.delivered()},
+                        {"fingerprint", int64_t(fingerprint_)},
+                        {"seen", seen}};
     }
 
 private:
@@ -170,6 +183,8 @@ private:
         const int action = call.action();
         if (isDying_ && (call.method == "finishTransaction" || call.method == "syncIabInfo")) return "";
         if (call.method == "finishTransaction") {
+            if (TestGame::isOpen("PopupFacebookLoad"))
+                ADD_FAILURE() << call.text() << " came while the choice between two saves stood";
             if (!receipts_.finish(call.text()) || !oneIn(5)) return std::nullopt;
             receipts_.cutOff(call.text());
             isDying_ = true;
@@ -190,7 +205,7 @@ private:
     /// The billing service's messages come late, and some twice. Only its lists keep their order. A second copy does not
     /// outlive the next request for its product: nobody could tell it from the answer.
     void post(const std::string& message) {
-        Seconds due = time_ + (oneIn(2) ? upTo(3) : 0);
+        Seconds due = time_ + (oneIn(2) ? upTo(oneIn(5) ? 20 : 3) : 0);
         const bool isAnswer = message.starts_with(kAnswer);
         if (!isAnswer) due = lastList_ = std::max(due, lastList_);
         letters_.push_back({due, message});
@@ -206,11 +221,10 @@ private:
         time_ += 1.0 / 60;
         deliverLetters();
         receipts_.endFrame();
-        if (TestGame::page() != "Main") isRedelivered_ = false;
         const auto& log = game_.engine().log();
         for (; linesSeen_ < log.size(); ++linesSeen_) {
             const engine::LogLine line = log[linesSeen_];
-            if (line.text.starts_with("重新获取掉单信息成功")) isRedelivered_ = true;
+            note(engine::replaceAll(line.text, engine::folders().persistent, "profile"));
             if (line.level != engine::LogLevel::Exception) continue;
             game_.engine().expectException(line.text);  // reported here, not again at the end
             ADD_FAILURE() << line.text << "\n" << line.stack;
@@ -220,7 +234,15 @@ private:
             ++seen_[name];
     }
 
+    /// Two runs that part anywhere end with different fingerprints.
+    void note(std::string_view text) { fingerprint_ = engine::crc32(text, fingerprint_); }
+    void noteBalances() {
+        for (const CoinType type : {CoinType::Diamond, CoinType::CoinType1, CoinType::Power})
+            note(concat(int(time_ * 60), " ", GameDataManager::GetCoinNumberActual(type)));
+    }
+
     void act() {
+        if (!TestGame::page().empty()) noteBalances();
         if (isDying_) return kill();
         if (time_ <= coveredUntil_) return waitForCard();
         static constexpr Trick kTricks[] = {
@@ -229,7 +251,8 @@ private:
             {40, &Monkey::back},           {60, &Monkey::playOn},        {60, &Monkey::cook},
             {20, &Monkey::rest},           {15, &Monkey::lookAway},      {6, &Monkey::setClock},
             {10, &Monkey::changeServices}, {5, &Monkey::kill},           {2, &Monkey::restart},
-            {8, &Monkey::outliveEvent},    {2, &Monkey::haveAWrongDate}, {30, &Monkey::tapPriceTwice}};
+            {8, &Monkey::outliveEvent},    {2, &Monkey::haveAWrongDate}, {30, &Monkey::tapPriceTwice},
+            {3, &Monkey::signIn},          {2, &Monkey::stayAway},       {3, &Monkey::haveAWrongClock}};
         int all = 0;
         for (const Trick& trick : kTricks) all += trick.weight;
         int drawn = below(all);
@@ -343,7 +366,7 @@ private:
     void rest() {
         if (TestGame::page().empty()) return;
         tell("rests");
-        watch_.comeToRest(game_, isRedelivered_);
+        watch_.comeToRest(game_);
         hearAll();
         if (!isDying_ && TestGame::isIdle() && !GuiderMan::isScreenDark()) receipts_.comeToRest();
     }
@@ -365,6 +388,91 @@ private:
         tell("sets the clock by ", change, " s");
         engine::clock().utcMilliseconds += 1000 * change;
     }
+    /// Only the device's date is wrong, and the services' own one comes while the game already starts. That must not
+    /// cut short what lasts for a time.
+    void haveAWrongClock() {
+        if (!TimeSettingAsset::Instance()->IsFetchedServerTime() || TestGame::page().empty()) return;
+        const int hours = (oneIn(2) ? -1 : 1) * (1 + below(48));
+        const std::map<std::string, int64_t> before = unlimitedTimes();
+        const int64_t begin = GameUtil::GetTimeStampL();
+        tell("starts again with a clock that is ", hours, " hours ahead");
+        const auto moveClock = [](int64_t seconds) {
+            engine::clock().utcMilliseconds += 1000 * seconds;
+            backstage::LocalHost::serversAhead -= seconds;
+        };
+        moveClock(hours * 3600);
+        staysOnline_ = true;
+        comeBack();
+        staysOnline_ = false;
+        moveClock(-hours * 3600);  // or what an offline start grants would end by yet another date
+        if (isDying_) return;
+        std::map<std::string, int64_t> now = unlimitedTimes();
+        const int64_t passed = std::max<int64_t>(GameUtil::GetTimeStampL() - begin, 0);
+        for (const auto& [what, seconds] : before)
+            if (const int64_t due = seconds - passed - 5; now[what] < due)
+                ADD_FAILURE() << "unlimited " << what << " lasts for " << now[what] << " s in place of " << due;
+    }
+    static std::map<std::string, int64_t> unlimitedTimes() {
+        std::map<std::string, int64_t> left;
+        for (const auto& [boost, time] : storage().unlimitBoostData)
+            left[nameOf(boost)] = std::max<int64_t>(time.end - GameUtil::GetTimeStampL(), 0) + time.waiting2time;
+        const auto energy = EnergyMan::getInstance();
+        energy->CheckPowerState();
+        if (!energy->isUnlimitedEnergy()) return left;
+        const std::vector<std::string> countdown = engine::split(energy->autoAddEnergy(), ":");
+        if (countdown.size() == 2)
+            left["energy"] = engine::parseInt(countdown[0]) * 60 + engine::parseInt(countdown[1]);
+        return left;
+    }
+    /// The same player has another phone with a save of its own, and now signs in on this one. What is paid for while the
+    /// choice between the two saves stands must come to the chosen one.
+    void signIn() {
+        if (!isOnline_ || ZRAuthSystem::getInstance()->IsLogin()) return tapButton();
+        hearAll();
+        if (isDying_ || TestGame::page() != "Main" || !TestGame::isIdle() || GuiderMan::isScreenDark()) return;
+        tell("signs in, and has another phone");
+        TestAccount account(game_);
+        account.closePopups();
+        if (const auto settings = engine::find("settingBtn"); !settings || !settings->isActive()) return;
+        uploadFromOtherPhone();
+        stage().saysYes = true;
+        stage().delay = 0;
+        account.signIn();
+        if (!TestGame::isOpen("PopupFacebookLoad")) return;
+        game_.host().completePayment(oneIn(2) ? "com.copperladle.gems2" : "com.copperladle.pack1");
+        game_.advance(upTo(5));
+        if (oneIn(4)) return kill();
+        account.choose(oneIn(2) ? "here" : "online");
+        for (int looks = 0; looks < 40 && !TestGame::isIdle(); ++looks) game_.advance(0.5);
+        watch_ = saved_ = {};  // the other save may be behind
+    }
+    static void uploadFromOtherPhone() {
+        const auto settings = ServiceSettingAsset::Instance();
+        const std::string save = UserDataManager::EncryptData(UserDataManager::getInstance()->GetUserData(false));
+        const Any::Map request{{"player_id", "local-player"},
+                               {"platform", int(ZRAuthLoginPlatform::FaceBook)},
+                               {"game_id", UserDataManager::game_id},
+                               {"progress", save},
+                               {"update_time", GameUtil::GetTimeStampL() - 60}};
+        engine::send({.url = settings->gameCentreUrl + "/saveprogress",
+                      .method = "POST",
+                      .body = backstage::encipher(engine::writeJson(request), settings->Akey, settings->Aiv)})
+            .wait(10);
+    }
+    /// Whoever was away for more than a week is welcomed with a gift, on this very visit.
+    void stayAway() {
+        const int days = 9 + below(20);
+        tell("stays away for ", days, " days");
+        if (TestGame::page().empty()) return;
+        const int today = Util::getDayByTs2(engine::clock().utcSeconds() + backstage::LocalHost::serversAhead) + days;
+        const bool isDue =
+            storage().lastLoginDay > 0 && today - storage().lastLoginDay > 8 && LevelHelper::isLevelPass("5051");
+        const int before = seen_["PopupWelcomeBack"];
+        comeBackAfter(days * 24);
+        for (int i = 0; i < 40 && isDue && !isDying_ && seen_["PopupWelcomeBack"] == before; ++i) player_.act();
+        if (isDue && !isDying_ && seen_["PopupWelcomeBack"] == before)
+            ADD_FAILURE() << "no gift for who was away for " << days << " days";
+    }
     /// An event ends while its popup is open, or whatever else is.
     void outliveEvent() {
         const auto hud = *CommonUI::Instance;
@@ -383,7 +491,7 @@ private:
     }
     /// For one visit the phone shows a date that is weeks ahead. That must cost no more than a day.
     void haveAWrongDate() {
-        const int days = 10 + below(50);
+        const int days = (oneIn(3) ? -1 : 1) * (10 + below(50));
         tell("comes with a date that is ", days, " days ahead");
         comeBackAfter(days * 24);
         playOn();
@@ -395,6 +503,9 @@ private:
     }
     void comeBackAfter(int hours) {
         engine::clock().utcMilliseconds += int64_t(hours) * 3600 * 1000;  // also for the server, which starts with it
+        comeBack();
+    }
+    void comeBack() {
         game_.restart();
         saved_ = watch_;
         for (int looks = 0; looks < 40 && TestGame::page().empty(); ++looks) game_.advance(0.5);
@@ -416,19 +527,21 @@ private:
         return wheel.isFreeUse && !isToday(wheel.refreshtime) ? "the free spin" : "";
     }
     void changeServices() {
-        const bool isOnline = !oneIn(3);
+        isOnline_ = staysOnline_ || !oneIn(3);
         stage().watches = !oneIn(4);
         stage().saysYes = !oneIn(4);
         stage().delay = oneIn(2) ? 0 : upTo(4);
         game_.host().advertsReady = !oneIn(4);
         game_.host().purchaseResult = oneIn(4) ? 100 * (2 + below(3)) : 0;
+        game_.host().takesEveryPayment = game_.host().purchaseResult == 400 && oneIn(2);
+        game_.host().finishTime = oneIn(2) ? upTo(2) : 0;
         engine::device().reachability =
-            isOnline ? engine::Reachability::ReachableViaLocalAreaNetwork : engine::Reachability::NotReachable;
-        engine::web().script = isOnline ? nullptr : std::function([](const engine::WebQuery&) {
+            isOnline_ ? engine::Reachability::ReachableViaLocalAreaNetwork : engine::Reachability::NotReachable;
+        engine::web().script = isOnline_ ? nullptr : std::function([](const engine::WebQuery&) {
             return engine::Web::Scripted{.answer = {.networkError = true, .error = "offline"}};
         });
-        tell(isOnline ? "is online" : "is offline", ", purchases ", stage().saysYes ? "are confirmed" : "are cancelled",
-             " after ", stage().delay, " s");
+        tell(isOnline_ ? "is online" : "is offline", ", purchases ",
+             stage().saysYes ? "are confirmed" : "are cancelled", " after ", stage().delay, " s");
     }
     void kill() {
         tell("kills the game");
@@ -445,8 +558,7 @@ private:
     Watch watch_, saved_;  // `saved_`: as of the last moment when the game had to write all down
     Receipts receipts_;
     Seconds time_ = 0, coveredUntil_ = 0;
-    bool isDying_ = false;
-    bool isRedelivered_ = false;  // since the last arrival: the next one shows the gems of an earlier purchase
+    bool isDying_ = false, isOnline_ = true, staysOnline_ = false;
     static constexpr const char* kAnswer = "12110";  // to a purchase; all other messages are lists
     struct Letter {
         Seconds due;
@@ -458,6 +570,7 @@ private:
     size_t linesSeen_ = 0;
     std::string lastSeen_;
     std::map<std::string, int> seen_;  // popups, and how often
+    uint32_t fingerprint_ = 0;
     TestGame game_;
     TestPlayer player_;
 };
@@ -504,8 +617,11 @@ int monkey(const std::vector<std::string>& words) {
     double gameTime = 0;
     int wins = 0, purchases = 0;
     std::map<std::string, int> seen;
-    for (const Outcome& outcome : outcomes) {
+    for (size_t run = 0; run < outcomes.size(); ++run) {
+        const Outcome& outcome = outcomes[run];
         if (outcome.result.isNone()) continue;
+        std::printf("%s: fingerprint %08llx\n", jobs[run].repeat.c_str(),
+                    static_cast<unsigned long long>(outcome.result["fingerprint"].get<int64_t>()));
         gameTime += outcome.result["seconds"].get<double>();
         wins += outcome.result["wins"].get<int>();
         purchases += outcome.result["purchases"].get<int>();

@@ -25,11 +25,10 @@ bool isOnTheMap() {
 
 /// The first currency of which the player has another amount than the bar shows. The coins of an achievement's star show
 /// with the next arrival.
-std::string unshownBalance(bool gemsMayWait) {
+std::string unshownBalance() {
     for (const auto& [type, name] : kCurrencies) {
         const int displayed = GameDataManager::GetCoinNumber(type), actual = GameDataManager::GetCoinNumberActual(type);
-        const bool mayWait = type == CoinType::CoinType1 || (type == CoinType::Diamond && gemsMayWait);
-        if (mayWait ? displayed > actual : displayed != actual)
+        if (type == CoinType::CoinType1 ? displayed > actual : displayed != actual)
             return engine::concat(displayed, " ", name, " are displayed, but there are ", actual);
     }
     return "";
@@ -70,9 +69,9 @@ void Watch::look() {
     }
 }
 
-void Watch::comeToRest(TestGame& game, bool gemsMayWait) {
+void Watch::comeToRest(TestGame& game) {
     if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped";
-    const auto unshown = [&] { return isOnTheMap() ? unshownBalance(gemsMayWait) : ""; };
+    const auto unshown = [&] { return isOnTheMap() ? unshownBalance() : ""; };
     if (!comesTrue(game, [&] { return unshown().empty(); })) ADD_FAILURE() << unshown();
     look();
 }
