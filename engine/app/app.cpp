@@ -258,11 +258,10 @@ Resources& resources() { return parts().resources; }
 const Folders& folders() { return parts().folders; }
 Device& device() { return parts().device; }
 Screen& screen() { return parts().screen; }
-void prepareToDraw(const Texture& texture) {
-    constexpr int kSoon = 300;  // frames: the loading page frees what was not shown
+void prepareToDraw(const Texture& texture, const Ref<Object>& page) {
     if (!isDrawn()) return;
+    texture.preparedFor = page;
     parts().painter->prepare(texture);
-    texture.shown = clock().frame + kSoon;
 }
 bool isDrawn() { return bool(parts().painter); }
 Input& input() { return parts().input; }

@@ -23,7 +23,8 @@ public:
     };
     virtual ~Painter() = default;
     virtual void begin(Color clear) = 0;
-    virtual void prepare(const Texture& /*texture*/) {}  ///< now, so that its first frame takes no longer than others
+    virtual void prepare(const Texture& /*texture*/) {
+    }  ///< makes its copy for the card now, not when it is first drawn
     /// `clip` in design pixels. Without a texture the colour stands alone.
     virtual void draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
                       const std::optional<Rect>& clip) = 0;

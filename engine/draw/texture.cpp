@@ -56,7 +56,7 @@ void Texture::dropPixels() const {
 }
 
 void Texture::dropUnused() {
-    if (path().empty() || clock().frame - shown < 5) return;
+    if (path().empty() || preparedFor || clock().frame - shown < 5) return;
     dropPixels();
     onCard = nullptr;
 }

@@ -10,6 +10,8 @@
 
 namespace engine {
 
+class Object;
+
 struct Pixels {  ///< four bytes a pixel (red, green, blue, alpha), rows from the top, colours multiplied by alpha
     int width = 0, height = 0;
     std::vector<uint8_t> bytes;
@@ -46,6 +48,7 @@ public:
     mutable std::shared_ptr<void> onCard;
     mutable Rect changed;
     mutable int64_t shown = 0;
+    mutable Ref<Object> preparedFor;  ///< a page that may show it at any time
 
 private:
     int width_ = 0, height_ = 0, version_ = 0;

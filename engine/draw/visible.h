@@ -8,6 +8,7 @@ namespace engine {
 
 class Canvas;
 class Graphic;
+class Object;
 class Renderer;
 class Texture;
 
@@ -25,8 +26,9 @@ struct Seen {
 /// Pointers ask the same list from its end. Good until the next call.
 const std::vector<Seen>& seenThings();
 
-/// Decodes a picture that will soon be seen, and keeps it although no frame has shown it yet.
-void prepareToDraw(const Texture& texture);
+/// Puts a picture on the graphics card, so that the first frame that shows it takes no longer than the next ones. There
+/// it stays as long as the page lives, shown or not.
+void prepareToDraw(const Texture& texture, const Ref<Object>& page);
 bool isDrawn();  ///< whether a painter shows the frames; without one no picture is worth decoding
 
 }

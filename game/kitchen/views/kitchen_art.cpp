@@ -15,34 +15,30 @@ namespace zr {
 
 namespace {
 
-void decode(const Ref<engine::Texture>& texture) {
-    if (texture) engine::prepareToDraw(*texture);
+void prepare(const Ref<engine::Sprite>& sprite, const ObjectRef& page) {
+    if (sprite && sprite->texture) engine::prepareToDraw(*sprite->texture, page);
 }
 
-void decode(const Ref<engine::Sprite>& sprite) {
-    if (sprite) decode(sprite->texture);
-}
-
-void decodePicturesIn(const engine::Object& root) {
-    for (const auto& renderer : root.getAllInChildren<engine::SpriteRenderer>(true)) decode(renderer->sprite());
-    for (const auto& image : root.getAllInChildren<engine::Image>(true)) decode(image->sprite());
+void preparePicturesIn(const engine::Object& root, const ObjectRef& page) {
+    for (const auto& renderer : root.getAllInChildren<engine::SpriteRenderer>(true)) prepare(renderer->sprite(), page);
+    for (const auto& image : root.getAllInChildren<engine::Image>(true)) prepare(image->sprite(), page);
     for (const auto& particles : root.getAllInChildren<engine::ParticleSystem>(true))
-        for (const auto& sprite : particles->sprites) decode(sprite);
+        for (const auto& sprite : particles->sprites) prepare(sprite, page);
     for (const auto& skeleton : root.getAllInChildren<engine::Skeleton>(true)) {
         if (!skeleton->data()) continue;
         for (const auto& skin : skeleton->data()->skins)
-            for (const auto& [name, picture] : skin.pictures) decode(picture.sprite);
+            for (const auto& [name, picture] : skin.pictures) prepare(picture.sprite, page);
     }
 }
 
-void preloadTemplate(const std::string& path) {
+void preloadTemplate(const std::string& path, const ObjectRef& page) {
     const auto source = engine::load<engine::Template>(path);
     if (!source) return;
     // Making a copy loads what the template refers to; below an inactive parent none of it wakes.
     const ObjectRef backstage = engine::create("preload");
     backstage->setActive(false);
     engine::instantiate(source, backstage);
-    decodePicturesIn(*backstage);
+    preparePicturesIn(*backstage, page);
     engine::destroy(backstage);
 }
 
@@ -68,21 +64,22 @@ bool KitchenArt::showFood(const ObjectRef& object, const std::string& mapId, con
     return GameUtil::SetDynImage(object, foodAtlas(mapId), spriteName(image), true);
 }
 
-void KitchenArt::preloadTemplates(const std::string& path) {
+void KitchenArt::preloadTemplates(const std::string& path, const ObjectRef& page) {
     for (const std::string& file : engine::resources().paths(path))
-        if (file.ends_with(".prefab")) preloadTemplate(file);
+        if (file.ends_with(".prefab")) preloadTemplate(file, page);
 }
 
-void KitchenArt::preloadAtlas(const std::string& path) {
-    if (const auto atlas = engine::load<TSLibraryVestaDynamicTexture::DynamicTexture>(path)) decode(atlas->texture);
+void KitchenArt::preloadAtlas(const std::string& path, const ObjectRef& page) {
+    const auto atlas = engine::load<TSLibraryVestaDynamicTexture::DynamicTexture>(path);
+    if (atlas && atlas->texture) engine::prepareToDraw(*atlas->texture, page);
 }
 
-void KitchenArt::preload(const std::string& mapId) {
-    preloadTemplates(prefabPath(mapId, ""));
+void KitchenArt::preload(const std::string& mapId, const ObjectRef& page) {
+    preloadTemplates(prefabPath(mapId, ""), page);
     for (const char* path :
          {kEffectFolder, FoodDisplayNode::kTemplate, FoodDisplayNode::kIconTemplate, ProgressBarController::kTemplate})
-        preloadTemplates(path);
-    preloadAtlas(foodAtlas(mapId));
+        preloadTemplates(path, page);
+    preloadAtlas(foodAtlas(mapId), page);
 }
 
 }

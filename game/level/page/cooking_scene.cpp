@@ -24,14 +24,14 @@ namespace zr {
 namespace {
 
 /// All that may appear while the level runs, so that no frame of it waits for a file.
-void preloadLevel(const std::string& kitchenMapId) {
-    KitchenArt::preload(kitchenMapId);
+void preloadLevel(const std::string& kitchenMapId, const ObjectRef& page) {
+    KitchenArt::preload(kitchenMapId, page);
     for (const char* path :
          {"Prefabs/Customer.prefab", "Prefabs/Customers/", "Prefabs/combo_show.prefab", "Prefabs/PuddingShow.prefab",
-          "level_ui/boost_icon/", "Particles/Partical_Prefab/newcooking/",
+          "Prefabs/PopupWindows/PopupBillWin", "level_ui/boost_icon/", "Particles/Partical_Prefab/newcooking/",
           "Particles/Partical_Prefab/Common/add_get.prefab"})
-        KitchenArt::preloadTemplates(path);
-    KitchenArt::preloadAtlas("UI/uioutput/common2/ui/common/icon.dyn");
+        KitchenArt::preloadTemplates(path, page);
+    KitchenArt::preloadAtlas("UI/uioutput/common2/ui/common/icon.dyn", page);
     AchievementMan::getInstance()->Startup();
 }
 
@@ -98,7 +98,7 @@ void CookingScene::placeKitchen(const LevelConfig& level) {
     const std::string island = ConfigMan::getInstance()->mapIslandMap.get(kitchen);
     for (const std::string& id : {mapId, kitchen}) storage().getMapUpgradeData(id, false);  // creates a missing record
     ZRAreaToolMan::getInstance()->loadFromJson(island, kitchen);
-    preloadLevel(kitchen);
+    preloadLevel(kitchen, object());
     GameUtil::InstantiateDump(
         engine::concat(PathConst::COOKING_DIR, "/island", island, "/map", kitchen, "/map_", kitchen, ".prefab"),
         GameView);

@@ -1,6 +1,8 @@
 #include "engine/draw/texture.h"
 
+#include "engine/app/parts.h"
 #include "engine/data/files.h"
+#include "engine/draw/visible.h"
 #include "tests/support/test_engine.h"
 #include "tests/support/test_folder.h"
 
@@ -52,6 +54,30 @@ TEST(Texture, SurviveTheirFilesAndAtlasesNameTheirParts) {
     files::touch(folder + "/Icons.png", 9);
     resources().reload();
     EXPECT_EQ(texture->pixels().bytes, other.bytes);
+}
+
+TEST(Texture, WhatAPagePreparesStaysOnTheCardUntilThePageEnds) {
+    struct Card final : Painter {
+        void begin(Color) override {}
+        void prepare(const Texture& texture) override { texture.onCard = std::make_shared<int>(); }
+        void draw(const Texture*, std::span<const Vertex>, std::span<const int>, const std::optional<Rect>&) override {}
+        Pixels readBack() override { return {}; }
+        void end() override {}
+    };
+    const TestFolder folder;
+    ASSERT_TRUE(writePng(folder / "Icons.png", halfTransparentRed()));
+    TestEngine engine({.content = {folder}});
+    engine.app().parts().painter = std::make_unique<Card>();
+
+    const Ref<Texture> texture = load<Texture>("Icons");
+    const Ref<Object> page = create("page");
+    prepareToDraw(*texture, page);
+    for (const bool lives : {true, false}) {
+        engine.steps(10);
+        resources().freeUnused();
+        EXPECT_EQ(bool(texture->onCard), lives);
+        if (lives) destroy(page);
+    }
 }
 
 TEST(Texture, DamagedBytesAreNoPicture) {
