@@ -58,8 +58,7 @@ bool CustomerQueue::produceCustomer(const std::shared_ptr<CustomerConfig>& custo
     const ObjectRef spot = _man->getFreeTakeoutPosition(isEndOfLevel);
     if (!spot) return false;
     checkReplaceFoods();
-    const bool isFirst = _customerCount == 0;  // comes by the shortest way, so that cooking begins at once
-    _man->produceCustomer(customerConfig, customerAvatar, _speedData).start(spot, isFirst || isEndOfLevel);
+    _man->produceCustomer(customerConfig, customerAvatar, _speedData).start(spot, _isKitchenIdle || isEndOfLevel);
     _man->getFSM()->inputFTEEvent(FTEEventType::CustomerProduced, entryCount());
     return true;
 }
@@ -78,6 +77,7 @@ bool CustomerQueue::produceCustomerImmediately(int count) {
 }
 
 void CustomerQueue::advance() {
+    _isKitchenIdle = false;
     ++_customerCount;
     ++_customerIndex;
     if (_hasNextCustomer() || !hasTimeLimit()) return;
@@ -94,7 +94,8 @@ void CustomerQueue::addMoreCustomer(int value) {
     _shuffleCustomer();
     _customerIndex = std::max(entryCount() - value, 0);
     _extraAddedCustomerCount += entryCount() - _customerIndex;
-    if (_hasNextCustomer()) _elapseTime = entryAt(_customerIndex).time;  // they were asked for: the first comes at once
+    _isKitchenIdle = true;
+    if (_hasNextCustomer()) _elapseTime = entryAt(_customerIndex).time;  // the first of them is due now
 }
 
 int CustomerQueue::getDisplayRemainCustomerCount() const {

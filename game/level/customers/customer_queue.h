@@ -62,6 +62,7 @@ private:
     float _elapseTime = 0;  // since the last customer was due
     int _customerIndex = 0, _customerCount = 0, _extraAddedCustomerCount = 0;
     bool _inPause = false, _isExtra = false, _foodReplaced = false;
+    bool _isKitchenIdle = true;  // the next customer comes by the shortest way, so that cooking begins at once
     std::vector<std::string> _alternateFoods;
     int _fteCustomerCount = 0, _maxDesignCount = 0, _designPassValue = 0;
 };
