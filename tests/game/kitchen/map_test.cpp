@@ -125,6 +125,20 @@ TEST(Map, CelebratesANewAreaOnce) {
     EXPECT_EQ(celebrated("5011"), "pan") << "in a map's first level all foods are new";
 }
 
+TEST(Map, CelebratesASecondPanInTheLevelThatOpensIt) {
+    TestKitchen k;
+    addPlate(k);
+    k.food("patty").level = {"5011"};
+    k.cooker("second pan", "> patty");
+    k.unlockRule("second pan").levelRange = {"5021", "999999"};
+    for (const auto& [levelId, celebrated] : {std::pair{"5011", ""}, {"5021", "second pan"}}) {
+        k.level().levelId = levelId;
+        k.open();
+        k.map().checkUnlockAnim();
+        EXPECT_EQ(k.told("unlock"), celebrated) << levelId;
+    }
+}
+
 TEST(AutoServeMan, ServesTheLeastPatientFirstWithPausesBetween) {
     TestKitchen k;
     k.bin("tea");
