@@ -44,6 +44,9 @@ Lesson lessonOf(BoostType offer) {
     }
 }
 
+/// The first offer of each kind is a lesson, and free.
+bool isTaught(BoostType offer) { return GuiderMan::getInstance()->isFinished(lessonOf(offer).step); }
+
 int shownGems() { return GameDataManager::GetCoinNumber(CoinType::Diamond); }
 
 void moveToAnchor(const ObjectRef& object, const ObjectRef& anchor) {
@@ -152,9 +155,10 @@ void PopupLevelTaskLost::InitIcon() {
 
 void PopupLevelTaskLost::showPrice() {
     const int owned = ownedBoosts();
-    Free->setActive(IsGuide);
-    Diamond->setActive(!IsGuide && owned <= 0);
-    Prop->setActive(!IsGuide && owned > 0);
+    const bool isFree = !isTaught(_PassType);
+    Free->setActive(isFree);
+    Diamond->setActive(!isFree && owned <= 0);
+    Prop->setActive(!isFree && owned > 0);
     num->object()->parent()->setActive(Prop->activeSelf());
     num->setText(engine::toText(owned));
     DiamondNumText->setText(engine::toText(BoostDiamondNum));
@@ -237,7 +241,7 @@ Ref<CookingTaskController> PopupLevelTaskLost::findHud() const {
 }
 
 void PopupLevelTaskLost::onUIOpened() {
-    const bool taught = GuiderMan::getInstance()->isFinished(lessonOf(_PassType).step);
+    const bool taught = isTaught(_PassType);
     if (NPC) NPC->setActive(taught);
     if (!taught) beginGuide();
 }
@@ -246,7 +250,6 @@ void PopupLevelTaskLost::beginGuide() {
     const Lesson lesson = lessonOf(_PassType);
     IsGuide = true;
     boostGuideStep = lesson.step;
-    showPrice();
 
     const auto guide = GuiderMan::getInstance();
     const auto hud = _PassType == BoostType::SECOND_CHANCE ? nullptr : findHud();  // whose counter has run out

@@ -86,7 +86,12 @@ TEST(PopupLevelTaskLost, TheFirstOfferIsReadBeforeAHandShowsWhereToTap) {
     for (const auto& c : kOffers) {
         SCOPED_TRACE(c.level);
         FailingLevel game(c.level);
+        game.engine().onStep = [] {
+            const auto offer = engine::findFirst<PopupLevelTaskLost>();
+            EXPECT_FALSE(offer && offer->Diamond->isActive()) << "a price, if only for a moment";
+        };
         game.waitForOffer();
+        game.engine().onStep = {};
         game.advance(1);
         for (int sentences = c.offer == SECOND_CHANCE ? 1 : 2; sentences > 0; --sentences) {
             EXPECT_NE(TestGuide::tip(), "");
