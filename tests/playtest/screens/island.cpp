@@ -40,6 +40,13 @@ const Tour firstRound("island-first-round", after(1), [](TestGame& game, const S
     snap("island-new-round");
 });
 
+const Tour fullBox("island-full-box", {.page = "Main", .prepare = TestIsland::wonUpTo(15)},
+                   [](TestGame& game, const Snap& snap) {
+                       TestIsland(game).lookAt(16);
+                       game.advance(0.5);
+                       snap("island-full-box");
+                   });
+
 const Tour later("island-later",
                  {.page = "Main",
                   .prepare =
