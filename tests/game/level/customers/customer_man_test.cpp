@@ -221,6 +221,15 @@ TEST_F(CustomerQueueTest, AShuffleMovesTheOrdersButNeitherTheGapsNorTheTable) {
     EXPECT_EQ(timelineOf(5051).customerList[0]->_timeLineConfig.foods, std::vector{kBurger});
 }
 
+TEST_F(CustomerQueueTest, MoreCustomersBeginToComeAtOnce) {
+    start(5051, Timeline(3, {20, {kCola}}));
+    waitForOrders();
+    const float asked = customers().getRealTotalElapseTime();
+    customers().addMoreCustomer(2);
+    waitForOrders(2);
+    EXPECT_LT(customers().getRealTotalElapseTime() - asked, 2.9);
+}
+
 TEST_F(CustomerQueueTest, AlternateFoodsComeWhenTheTargetIsOutOfReachAndSlotsLeftOverKeepTheirs) {
     for (const int target : {5, 6}) {
         rulesOf(5051).levelPassValue = target;

@@ -74,9 +74,6 @@ TEST(CalculateState, ThreeMoreCustomersComeAndThenTheOfferComesAgain) {
     const int before = customers().getCustomerTotalCount();
     lost.accept();
     EXPECT_EQ(customers().getDisplayRemainCustomerCount(), 3);
-    const double accepted = engine::clock().realSeconds;
-    lost.level.waitForOrders();
-    EXPECT_LT(engine::clock().realSeconds - accepted, 4) << "nobody waits in an empty kitchen";
     lost.level.letRunOut();
     EXPECT_EQ(customers().getCustomerTotalCount(), before + 3);
     EXPECT_TRUE(TestGame::isOpen("PopupLevelTaskLost"));
