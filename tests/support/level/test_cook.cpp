@@ -223,6 +223,17 @@ TestCook::Stock TestCook::takeStock() const {
     return stock;
 }
 
+/// Where the food lands that the tap sends to a tray.
+const TrayAreaComponent& TestCook::trayFor(const TriggerResult& tap) const {
+    const int food = tap.component->currentOutput();
+    const auto* cooker = dynamic_cast<const CookAreaComponent*>(tap.component);
+    const auto* stack = dynamic_cast<const DishAreaComponent*>(tap.component);
+    const AreaList among = cooker ? cooker->getBindTrayAreas() : AreaList();
+    const bool joinsFirst = cooker ? !cooker->row().ignoreCombineFirst : stack && stack->row().combineFirst;
+    const TrayAreaComponent* tray = joinsFirst ? board_.getCombineTrayForFood(food, among) : nullptr;
+    return tray ? *tray : *board_.getTrayForFood(food, among);
+}
+
 /// The board names the receiver. Further portions of the same tap are left out: they are a gift.
 TestCook::Stock TestCook::stockAfter(const TriggerResult& tap, Stock stock) const {
     const auto emptyArea = [&](const BasicAreaComponent& place) {
@@ -245,16 +256,13 @@ TestCook::Stock TestCook::stockAfter(const TriggerResult& tap, Stock stock) cons
 
     switch (tap.action) {
         case Action::FOOD_TO_TRAY: {
-            const AreaList among = cooker ? cooker->getBindTrayAreas() : AreaList();
-            const bool joinsFirst = cooker ? !cooker->row().ignoreCombineFirst : stack && stack->row().combineFirst;
-            const TrayAreaComponent* tray = joinsFirst ? board_.getCombineTrayForFood(food, among) : nullptr;
-            if (!tray) tray = board_.getTrayForFood(food, among);
-            emptyArea(*tray);
-            const int held = tray->foodId > 0 ? menu_.getCombineOutput(tray->ingredients, food) : food;
-            if (const CookAreaComponent* next = tray->row().autoToCook ? board_.getCookerForInput(held) : nullptr)
+            const TrayAreaComponent& tray = trayFor(tap);
+            emptyArea(tray);
+            const int held = tray.foodId > 0 ? menu_.getCombineOutput(tray.ingredients, food) : food;
+            if (const CookAreaComponent* next = tray.row().autoToCook ? board_.getCookerForInput(held) : nullptr)
                 start(*next);
             else
-                stock.push_back({held, tray});
+                stock.push_back({held, &tray});
             break;
         }
         case Action::FOOD_TO_DISH:
@@ -307,6 +315,22 @@ bool TestCook::wouldSpill(const TriggerResult& tap) const {
     const auto& cooker = static_cast<const CookAreaComponent&>(*tap.component);
     return cooker.cookContent->getAutoGatherCount() > 0 && cooker.getBindDishAreas().empty() &&
            !board_.getTrayForFood(cooker.cookContent->getOutputByPhase(0));
+}
+
+/// The tap adds to a tray into which a cooker will drop its food too, and nobody wants all of it together.
+bool TestCook::wouldSpoil(const TriggerResult& tap, const std::vector<Wish>& wishes) const {
+    if (tap.action != Action::FOOD_TO_TRAY) return false;
+    const TrayAreaComponent& tray = trayFor(tap);
+    auto all = tray.ingredients;
+    all.push_back(toText(tap.component->currentOutput()));
+    return std::ranges::any_of(board_.findAllComponentsByType(Type::COOK), [&](const BasicAreaComponent* place) {
+        const auto& cooker = static_cast<const CookAreaComponent&>(*place);
+        const MapCookContent& content = *cooker.cookContent;
+        if (!content.cooking || content.getAutoGatherCount() <= 0 || !cooker.row().autoGatherCanCombine) return false;
+        const int drop = content.getOutputByPhase(0), dish = menu_.getCombineOutput(all, drop);
+        return dish > 0 && std::ranges::count(wishes, dish, &Wish::dish) == 0 &&
+               board_.getCombineTrayForFood(drop, cooker.getBindTrayAreas()) == &tray;
+    });
 }
 
 /// The dish would be served from its cooker, were it not for the base on a tray, which takes it first.
@@ -402,7 +426,7 @@ std::vector<TestCook::Choice> TestCook::choices(const std::vector<Wish>& wishes,
     for (const MapSupplyArea* area : board_.areas) {
         const auto tap = Map::getWinner(area->areaComponents);
         if (!tap || tap->action == Action::NONE || (tap->action == Action::THROW_FOOD && !mayThrow)) continue;
-        if (wouldSpill(*tap) || wouldBlock(*tap, wishes, stock)) continue;
+        if (wouldSpill(*tap) || wouldSpoil(*tap, wishes) || wouldBlock(*tap, wishes, stock)) continue;
         const auto [left, urgentLeft] = workFor(stockAfter(*tap, stock));
         all.push_back({*tap, work - left, urgentWork - urgentLeft});
     }

@@ -60,6 +60,7 @@ private:
     Plan planInput(int food, const Stock& stock, int depth) const;
 
     Stock takeStock() const;
+    const zr::TrayAreaComponent& trayFor(const zr::TriggerResult& tap) const;
     Stock stockAfter(const zr::TriggerResult& tap, Stock stock) const;
     std::vector<Wish> orders() const;
     void addGuesses(std::vector<Wish>& wishes, const Stock& stock) const;
@@ -67,6 +68,7 @@ private:
     bool savesUpForCombo(const std::vector<Wish>& ordered, Stock stock) const;
     bool isFoodOnItsWay() const;
     bool wouldSpill(const zr::TriggerResult& tap) const;
+    bool wouldSpoil(const zr::TriggerResult& tap, const std::vector<Wish>& wishes) const;
     bool isDrawnBy(int base, int dish) const;
     std::vector<Wish> clearingTheWay(const std::vector<Wish>& wishes, const Stock& stock) const;
     bool wouldBlock(const zr::TriggerResult& tap, const std::vector<Wish>& wishes, const Stock& stock) const;
