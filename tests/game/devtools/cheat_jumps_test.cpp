@@ -100,7 +100,7 @@ INSTANTIATE_TEST_SUITE_P(Rows, CheatSystemJump,
                                                   {"Level 98, 2 stars", 98, 11, 8, "5142", "99 "},
                                                   {"Level 120, 3 stars", 120, 13, 10, "5142", "box 10/10"},
                                                   {"Level 120, keys", 120, 13, 10, "5142", "box 10/10"},
-                                                  {"Level 120, 1 star", 120, 13, 8, "5142", "box 8/10"},
+                                                  {"Level 120, 1 star", 120, 13, 7, "5142", "box 7/10"},
                                                   {"2 island", 121, 14, 1, "51423", "122 "}}));
 
 TEST(CheatSystem, JumpsOutOfAKitchenAndBackToAnEarlierRoundWhoseBoxOpensAgain) {

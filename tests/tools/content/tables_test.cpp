@@ -1,6 +1,8 @@
 #include "tools/content/tables/tables.h"
 
 #include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "game/config/tables/world_rows.h"
 #include "game/game.h"
 #include "tests/support/test_engine.h"
 #include "tests/support/test_folder.h"
@@ -24,7 +26,8 @@ public:
     void put(const std::string& file, const std::string& text) {
         engine::files::write(source_ / ("tables/" + file), files_[file] = text);
     }
-    std::string faults() {
+    /// `look` sees the tables as the game reads them.
+    std::string faults(const std::function<void()>& look = [] {}) {
         testing::internal::CaptureStderr();
         content::Report report;
         content::Build build{source_, packaged_, report, {}};
@@ -32,6 +35,7 @@ public:
         if (!report.errors()) {
             TestEngine game({.classes = zr::registerGame, .content = {packaged_, CONTENT_FOLDER}});
             content::checkTables(report);
+            look();
         }
         return testing::internal::GetCapturedStderr();
     }
@@ -175,9 +179,34 @@ TEST(LevelGenerator, MakesFairLevelsFromAShortDescription) {
     Sources tables;
     tables.put("maps/5/TimeLines.jsonl", "");
     tables.put("maps/5/Level.jsonl", "");
-    tables.put("maps/5/levels.json", R"({"map": 5, "customers": [6, 13], "gap": [7.5, 5], "dishesEach": [1, 1.7],
+    tables.put("maps/5/levels.json", R"({"map": 5, "customers": [6, 13], "gap": [1, 0.9], "dishesEach": [1, 1.7],
         "patience": [42, 30], "target": [0.55, 0.7],  // gentle
-        "dishes": [{"food": 5201, "weight": 3}, {"food": 5202, "from": 3, "weight": 2},
-                   {"food": 5106, "from": 5, "weight": 2}]})");
+        "dishes": [{"food": 5201, "taps": 4, "weight": 3}, {"food": 5202, "from": 3, "taps": 5, "weight": 2},
+                   {"food": 5106, "from": 5, "taps": 1, "weight": 2}]})");
     EXPECT_EQ(tables.faults(), "");
+}
+
+/// The kitchen is never idle for long: a guest who wants a quick dish is soon followed by the next.
+TEST(LevelGenerator, LetsTheNextGuestComeWhenTheLastOneCanBeServed) {
+    Sources tables;
+    tables.put("maps/5/TimeLines.jsonl", "");
+    tables.put("maps/5/Level.jsonl", "");
+    const std::string plan = R"({"map": 5, "customers": [12, 12], "gap": [1, 1], "dishesEach": [1, 1],
+        "dishes": [{"food": 5201, "taps": 9}, {"food": 5106, "from": 5, TAPS}]})";
+    tables.put("maps/5/levels.json", engine::replaceAll(plan, "TAPS", R"("taps": 1)"));
+    std::map<int, double> longest, shortest{{5201, 99}, {5106, 99}};  // seconds to the next guest, by dish
+    EXPECT_EQ(tables.faults([&] {
+        const engine::Any guests = engine::parseJson(zr::TimeLinesConfigTemplateByte::Tem({"5151"})->timeline);
+        for (int n = 1; n < 12; ++n) {
+            const int dish = guests[engine::toText(n)]["foods"].list().front().get<int>();
+            const double gap = guests[engine::toText(n + 1)]["time"].get<double>();
+            longest[dish] = std::max(longest[dish], gap);
+            shortest[dish] = std::min(shortest[dish], gap);
+        }
+    }),
+              "");
+    EXPECT_LT(longest[5106], shortest[5201]);
+
+    tables.put("maps/5/levels.json", engine::replaceAll(plan, "TAPS", R"("weight": 1)"));
+    EXPECT_NE(tables.faults().find("food 5106 needs its taps"), std::string::npos);
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -20,9 +21,10 @@ using zr::ELevelPassType;
 
 struct Dish {
     int food = 0, from = 1;  ///< ordered from this slot on
+    float taps = 0;          ///< what one takes, on average
     float weight = 1;
     std::vector<int> locks;  ///< foods that cannot be made before that slot: formulas do not look at levels
-    FIELDS(food, from, weight, locks)
+    FIELDS(food, from, taps, weight, locks)
 };
 
 /// Columns written by hand over those that some levels would get; "timeline" replaces their customers.
@@ -37,7 +39,7 @@ struct MapPlan {
     int map = 0;
     std::vector<Dish> dishes;
     engine::Vec2 customers{8, 16};  ///< of a first star
-    engine::Vec2 gap{6, 4};         ///< seconds between them
+    engine::Vec2 gap{1, 0.9f};      ///< seconds between them, for each tap that they cost
     engine::Vec2 dishesEach{1, 1.8f};
     engine::Vec2 patience{32, 25};
     engine::Vec2 target{0.6f, 0.8f};  ///< share of the most that the customers can bring
@@ -55,13 +57,13 @@ struct Round {
 constexpr ELevelPassType kGoals[] = {ELevelPassType::Coin, ELevelPassType::Dish, ELevelPassType::Coin,
                                      ELevelPassType::Happy, ELevelPassType::ComboCount};
 constexpr ELevelFailedType kRules[] = {ELevelFailedType::Burnt, ELevelFailedType::Leave, ELevelFailedType::Drop};
-constexpr float kSlowestComboPace = 3.5f;  // seconds a dish: combos need food in quick succession
+constexpr float kSlowestComboPace = 2.6f;  // seconds a dish: combos need food in quick succession
 constexpr int kSmallestCombo = 3, kCoinsOfSmallestCombo = 4;
 constexpr int kDeepestRecipe = 12;                  // a circle of formulas is for the kitchen check to report
-constexpr float kBreather = 1.15f;                  // the gaps of a slot that brings a new dish
+constexpr float kBreather = 1.1f;                   // the gaps of a slot that brings a new dish
 constexpr float kTips = 1.4f;                       // coins come on top of the bare prices, by tips and upgrades
-constexpr float kLikes = 0.45f;                     // only who is served early gives a like
-constexpr float kCalm = 1.3f;                       // the patience of guests whose likes count
+constexpr float kLikes = 0.5f;                      // only who is served early gives a like
+constexpr float kCalm = 20;                         // seconds of patience for each tap where likes count
 constexpr float kMoreOfStar[] = {0, -0.2f, 0.05f};  // of the target's share: the second star runs against the clock
 
 int number(const Any& column) {
@@ -94,9 +96,7 @@ public:
             for (int slot = round.first % 1000 / 10; slot <= round.last % 1000 / 10; ++slot) {
                 const int inRound = slot - round.first % 1000 / 10 + 1;
                 const bool isLast = slot == round.last % 1000 / 10;
-                // Now and then the key asks for a second star, but never for likes against the clock.
-                const bool wantsLikes = kGoals[slot % std::ssize(kGoals)] == ELevelPassType::Happy;
-                const int key = inRound % 3 == 0 && !isLast && !wantsLikes ? 2 : 1;
+                const int key = inRound % 3 == 0 && !isLast ? 2 : 1;  // now and then the key asks for a second star
                 for (int star = 1; star <= 3; ++star) level(slot, star, key, isLast);
             }
     }
@@ -140,6 +140,46 @@ private:
         return foods;
     }
 
+    float tapsOf(std::span<const int> foods) const {
+        float sum = 0;
+        for (const int food : foods) {
+            const float taps = std::ranges::find(plan_.dishes, food, &Dish::food)->taps;
+            if (taps <= 0) throw engine::DataError(concat("food ", food, " needs its taps"));
+            sum += taps;
+        }
+        return sum;
+    }
+
+    int priceOf(std::span<const int> foods) const {
+        int sum = 0;
+        for (const int food : foods) {
+            const int worth = price(food);
+            if (worth <= 0) throw engine::DataError(concat("food ", food, " has no price"));
+            sum += worth;
+        }
+        return sum;
+    }
+
+    /// Hands out the dishes to so many guests. Who orders much is followed later, so that the kitchen is never idle for
+    /// long; but only half as much later, so that the next guest is no clockwork.
+    Any::List arrivals(std::span<const int> foods, int count, float secondsPerTap) const {
+        const int dishes = int(foods.size());
+        const float usual = tapsOf(foods) / float(count);
+        Any::List guests;
+        float before = 0;  // the taps of the last order
+        for (int i = 0; i < count; ++i) {
+            const float wave = i % 4 == 3 ? 1.4f : 0.87f;  // a breath after every fourth guest
+            const float gap = i == 0 ? 0 : secondsPerTap * wave * std::midpoint(before, usual);
+            const int first = i * dishes / count, end = (i + 1) * dishes / count;
+            const auto order = foods.subspan(size_t(first), size_t(end - first));
+            Any::List guest{std::round(double(gap) * 2) / 2};
+            guest.insert(guest.end(), order.begin(), order.end());
+            guests.push_back(std::move(guest));
+            before = tapsOf(order);
+        }
+        return guests;
+    }
+
     static ELevelPassType goalOf(int slot, int star, float secondsPerDish) {
         const ELevelPassType goal = kGoals[(slot + star - 2) % std::size(kGoals)];
         if (goal != ELevelPassType::ComboCount) return goal;
@@ -166,28 +206,16 @@ private:
         const float more = 1 + 0.15f * float(star - 1);  // each star is busier than the one before
         const bool hasNewDish = std::ranges::count(plan_.dishes, slot, &Dish::from) > 0;
         const int count = int(std::lround(at(plan_.customers, slot) * more));
-        const float gap = at(plan_.gap, slot) / std::sqrt(more) * (hasNewDish ? kBreather : 1);
+        const float secondsPerTap = at(plan_.gap, slot) / std::sqrt(more) * (hasNewDish ? kBreather : 1);
         const float dishesEach = std::max(at(plan_.dishesEach, slot), 1.f);
         const std::vector<int> foods = deal(slot, int(std::lround(float(count) * dishesEach)), random);
         const int dishes = int(foods.size());
-
-        Any::List timeline;
-        int coins = 0;
-        for (int i = 0; i < count; ++i) {
-            const float wave = i % 4 == 3 ? 1.4f : 0.87f;  // a breath after every fourth guest
-            Any::List guest{i == 0 ? 0.0 : std::round(gap * wave * 2) / 2};
-            for (int n = i * dishes / count; n < (i + 1) * dishes / count; ++n) {
-                const int food = foods[size_t(n)], worth = price(food);
-                if (worth <= 0) throw engine::DataError(concat("food ", food, " has no price"));
-                coins += worth;
-                guest.push_back(food);
-            }
-            timeline.push_back(std::move(guest));
-        }
+        const float tapsEach = tapsOf(foods) / float(count), gap = secondsPerTap * tapsEach;
+        Any::List timeline = arrivals(foods, count, secondsPerTap);
 
         const ELevelPassType goal = goalOf(slot, star, gap / dishesEach);
         const float share = at(plan_.target, slot) + kMoreOfStar[star - 1];
-        const int most = goal == ELevelPassType::Coin    ? int(float(coins) * kTips)
+        const int most = goal == ELevelPassType::Coin    ? int(float(priceOf(foods)) * kTips)
                          : goal == ELevelPassType::Happy ? int(std::lround(float(count) * kLikes))
                          : goal == ELevelPassType::Dish  ? dishes
                          : goal == ELevelPassType::Combo ? dishes / kSmallestCombo * kCoinsOfSmallestCombo
@@ -197,8 +225,8 @@ private:
         Any::Map row{{"key", id}, {"mapId", plan_.map}};
         if (star == keyStar) row.set("unlockFragment", 1);
         row.set("shuffleTimeline", 1);
-        const float calm = goal == ELevelPassType::Happy ? kCalm : 1;
-        row.set("overlappedDefaultPatience", int(std::lround(at(plan_.patience, slot) * calm)));
+        const float patience = goal == ELevelPassType::Happy ? kCalm * tapsEach : at(plan_.patience, slot);
+        row.set("overlappedDefaultPatience", int(std::lround(patience)));
         row.set("levelPassType", int(goal));
         row.set("levelPassValue", goal == ELevelPassType::Coin ? target / 5 * 5 : std::max(target, 1));
         if (star == 2) row.set("timeout", int(std::lround((gap * float(count) + 20) / 5)) * 5);
