@@ -125,9 +125,11 @@ Any travel(const Trip& trip) {
         if (!saves.empty() && !engine::files::exists(folder)) game.keepSave(folder);
     };
     save(0);
+    int coinsLeft = 0;  // before a box brings the next restaurant's gift, or the next island's purse
     player.onMap = [&] {
         watch.comeToRest(game);
         save(TestPlayer::nextSlot());
+        coinsLeft = zr::GameDataManager::GetCoinNumberActual(zr::CoinType::CoinType1);
     };
     const auto isTimeToDie = [&] {
         const bool isOnMap = TestGame::page() == "Main";
@@ -152,8 +154,7 @@ Any travel(const Trip& trip) {
         player.playUntil([&] { return TestGame::isIdle() && (TestPlayer::round() != round || hasArrived()); });
         char line[200];
         std::snprintf(line, sizeof line, "round %2d: day %2d, %3d wins, %2d losses, %5d coins, %3d gems, %2d upgrades",
-                      round, diary.days, diary.wins, diary.losses,
-                      zr::GameDataManager::GetCoinNumberActual(zr::CoinType::CoinType1),
+                      round, diary.days, diary.wins, diary.losses, coinsLeft,
                       zr::GameDataManager::GetCoinNumberActual(zr::CoinType::Diamond), diary.upgrades);
         lines.emplace_back(std::string(line));
     }

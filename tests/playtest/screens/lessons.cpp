@@ -71,7 +71,7 @@ const Tour mishaps("lesson-mishaps", withOpenMarket(5041), [](TestGame& game, co
     snapLesson(game, snap, "wasted");
     diner.play({TestDiner::kPatties});
     snapLesson(game, snap, "burnt");
-    game.until([] { return zr::FTEMan::getInstance()->inDoing(); }, 300);  // until every guest has lost patience
+    game.until(TestGuide::isDark, 300);  // all guests lose their patience, four at a time
     snapLesson(game, snap, "lost");
 });
 
