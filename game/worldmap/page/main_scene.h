@@ -57,7 +57,7 @@ public:
 
     /// Puts other steps in the place of the chain and starts the first.
     void runChain(std::vector<ArrivalStep> steps);
-    void showLateGoods();          ///< granted while the map stands: as an arrival shows them, once nothing is in the way
+    void showLateGoods();  ///< granted while the map stands: as an arrival shows them, once nothing is in the way
     bool isChainFinished() const;  ///< or at its last step, which nothing follows
 
     Ref<SpriteScrollRect> _touch;
