@@ -373,6 +373,7 @@ void LocalHost::purchase(const std::string& sku) {
 
 void LocalHost::completePayment(const std::string& sku) {
     loadPurchases();
+    if (contains(owned_, sku) || contains(unfinished_, sku)) return;  // nobody can pay for it again
     unfinished_.push_back(sku);
     savePurchases();
     syncProducts();

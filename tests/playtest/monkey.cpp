@@ -157,6 +157,7 @@ private:
         constexpr size_t kLines = 60, kWidth = 200;
         std::vector<std::string> last;
         for (const engine::LogLine& line : std::views::reverse(game_.engine().log())) {
+            if (line.text.starts_with("Remote SKU Info")) continue;  // the whole price list, after each question
             if (!last.empty() && last.back() == line.text.substr(0, kWidth)) continue;
             last.push_back(line.text.substr(0, kWidth));
             if (last.size() == kLines) break;
@@ -202,14 +203,15 @@ private:
         return std::nullopt;  // answers as always
     }
 
-    /// The billing service's messages come late, and some twice. Only its lists keep their order. A second copy does not
-    /// outlive the next request for its product: nobody could tell it from the answer.
+    /// The billing service's messages come late. Its lists keep their order, one for each question; its answers do not,
+    /// and some come twice. A second copy does not outlive the next request for its product: nobody could tell it from
+    /// the answer.
     void post(const std::string& message) {
         Seconds due = time_ + (oneIn(2) ? upTo(oneIn(5) ? 20 : 3) : 0);
         const bool isAnswer = message.starts_with(kAnswer);
         if (!isAnswer) due = lastList_ = std::max(due, lastList_);
         letters_.push_back({due, message});
-        if (oneIn(4)) letters_.push_back({due + (isAnswer ? upTo(2) : 0), message});
+        if (isAnswer && oneIn(4)) letters_.push_back({due + upTo(2), message});
     }
     void deliverLetters() {
         for (const Letter& letter : letters_)

@@ -45,12 +45,15 @@ struct Payments {
     bool wasDelivered = false;
     /// `wasDelivered` at the last request: "already owned" means that payment, whose goods have come.
     bool mayOwnDelivered = false;
-    /// The service told of a failure. Its next list knows whether there is something to deliver or to finish.
-    bool hasFailed = false;
+    /// The first list that was asked for after the last delivery. Earlier ones cannot know of it.
+    int listAfterDelivery = 0;
+    /// The same for a failure; the list knows whether there is something to deliver or to finish. 0: it has come.
+    int listAfterFailure = 0;
 };
 
 constexpr engine::Seconds kLongestOpening = 10;  // of the service's own window, which then takes all taps
 constexpr engine::Seconds kUsualFinish = 3;      // by then the service no longer lists what it was told to finish
+constexpr engine::Seconds kLongestAnswer = 30;   // a list that has not come by then never will
 constexpr engine::Seconds kNever = std::numeric_limits<engine::Seconds>::infinity();
 
 struct State {
@@ -60,6 +63,8 @@ struct State {
     std::string awaitedSku;                    // of the buyer who waits
     engine::Seconds busyUntil = 0;
     engine::Seconds listAgainAt = kNever, listAgainAfter = kUsualFinish;
+    int listsAsked = 0, listsHeard = 0;  // they come late, but in order
+    engine::Seconds lastAsked = 0;
     std::deque<std::string> messages;  // of the host, the oldest first
 };
 engine::Static<State> state;
@@ -93,6 +98,15 @@ bool askHost(std::string_view method, std::vector<engine::HostArgument> argument
     }
     engine::host().callObject("getIabHelper", method, arguments);
     return true;
+}
+
+/// The service answers with a list of what is paid and not finished.
+void askForList() {
+    const engine::Seconds now = engine::clock().realSeconds;
+    if (now > state->lastAsked + kLongestAnswer && state->messages.empty()) state->listsHeard = state->listsAsked;
+    state->lastAsked = now;
+    ++state->listsAsked;
+    askHost("syncIabInfo");
 }
 
 /// Set in the save that holds a purchase's goods. The billing service never confirms a finish, so it stays until the
@@ -142,7 +156,7 @@ void IapManager::Init(SDKType) {
 
 void IapManager::SyncIapInfo() {
     readPackagedList();
-    askHost("syncIabInfo");
+    askForList();
 }
 
 void IapManager::readPackagedList() {
@@ -236,8 +250,9 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     Payments& payments = paymentsOf(IapId);
     payments.wasDelivered |= isGranted(IapId);
     payments.mayOwnDelivered = payments.wasDelivered;
-    if (payments.wasDelivered) askHost("syncIabInfo");  // while it can still name no other payment than that one
-    payments.isDelivered = payments.hasFailed = false;
+    if (payments.wasDelivered) askForList();  // while it can still name no other payment than that one
+    payments.isDelivered = false;
+    payments.listAfterFailure = 0;
     payments.isSuccessSpent &= payments.unanswered > 0;
     forgetGrant(IapId);
     state->awaitedSku = IapId;
@@ -285,9 +300,10 @@ void IapManager::finishGranted(const std::string& sku) {
     Payments& payments = paymentsOf(sku);
     payments.isDelivered = true;
     payments.wasDelivered = false;
+    payments.listAfterDelivery = state->listsAsked + 1;
     state->listAgainAfter = kUsualFinish;
     finishDelivered(sku);
-    askHost("syncIabInfo");
+    askForList();
 }
 
 /// A list without the SKU ends its marks, before they hide another payment. The service may need a moment to finish, so
@@ -304,7 +320,7 @@ void IapManager::onFrame() {
     if (engine::clock().realSeconds < state->listAgainAt) return;
     state->listAgainAt = kNever;
     state->listAgainAfter *= 2;
-    askHost("syncIabInfo");
+    askForList();
 }
 
 void IapManager::Iap_Native_Callback(const std::string& param) {
@@ -343,22 +359,28 @@ void IapManager::onMessage(const std::string& message) {
 
 void IapManager::onOwnedItems(const std::string& skus) {
     const std::vector<std::string> owned = engine::split(skus, kSkuSeparator);
+    state->listsHeard = std::min(state->listsHeard + 1, state->listsAsked);
     for (const auto& [sku, info] : state->skuInfoDict) {
         if (std::ranges::find(owned, sku) != owned.end()) continue;
         Payments& payments = paymentsOf(sku);
-        payments.wasDelivered = false;
-        forgetGrant(sku);
-        if (std::exchange(payments.hasFailed, false)) FinishTransaction(sku);
+        if (state->listsHeard >= payments.listAfterDelivery) {
+            payments.wasDelivered = false;
+            forgetGrant(sku);
+        }
+        if (payments.listAfterFailure > 0 && state->listsHeard >= payments.listAfterFailure) {
+            payments.listAfterFailure = 0;
+            FinishTransaction(sku);
+        }
     }
     if (skus == "NoEntitlement") engine::logInfo("启动时未发现已购买的一次性内购项目");
     for (const std::string& sku : owned) {
         if (!state->skuInfoDict.contains(sku)) continue;
         engine::logError("补偿掉单", sku);
         Payments& payments = paymentsOf(sku);
-        if (isGranted(sku) || payments.wasDelivered) {
+        if (payments.unanswered > 0 && sku == state->awaitedSku) {
+            payments.isListed = !payments.wasDelivered;  // the answer is on its way, and one of the two delivers
+        } else if (isGranted(sku) || payments.wasDelivered) {
             finishDelivered(sku);
-        } else if (payments.unanswered > 0 && sku == state->awaitedSku) {
-            payments.isListed = true;  // the answer is on its way, and one of the two delivers
         } else {
             payments.isSuccessSpent = payments.unanswered > 0;
             (*redelivery)(sku);
@@ -375,14 +397,13 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
     const bool isListed = std::exchange(payments.isListed, false);
     const bool mayOwnDelivered = std::exchange(payments.mayOwnDelivered, false);
     if (result == IapResult::RepeatedPurchase && isAnswer && mayOwnDelivered) {
-        finishGranted(sku);  // once more; then it can be bought again
-        answerBuyer(sku, IapResult::Other);
-        return;
+        payments.isDelivered = true;
+        result = IapResult::Other;  // a list that names it has it finished once more; then it can be bought again
     }
     if (result == IapResult::Success || result == IapResult::RepeatedPurchase) {
         const bool isPaidNow = isAnswer && result == IapResult::Success;
         if (isPaidNow ? std::exchange(payments.isSuccessSpent, false) : payments.isDelivered) {
-            askHost("syncIabInfo");  // told again, as it seems: a list that names the SKU knows better
+            askForList();  // told again, as it seems: a list that names the SKU knows better
         } else {
             if (!isPaidNow) payments.isSuccessSpent = payments.unanswered > 0;
             if (!answerBuyer(sku, result)) (*redelivery)(sku);
@@ -394,9 +415,9 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
     else if (payments.unanswered == 0 && payments.wasDelivered)
         rememberGrant(sku);
     if (result != IapResult::UserCancelled && result != IapResult::Other) return;  // a success may follow
-    payments.hasFailed = true;
+    payments.listAfterFailure = state->listsAsked + 1;
     answerBuyer(sku, result);
-    askHost("syncIabInfo");
+    askForList();
 }
 
 /// False when nobody waits for this SKU.

@@ -89,8 +89,9 @@ public:
 
 private:
     void attend() {
-        isDeaf_ = isFinished_ = false;
+        isDeaf_ = false;
         game.host().script = [this](const backstage::LocalHost::Call& call) -> std::optional<std::string> {
+            if (call.method == "purchaseItem") isFinished_ = false;
             if (call.method == "finishTransaction") isFinished_ = !isDeaf_;
             const bool answers = call.method == "syncIabInfo" ? isFinished_ : call.method != "purchaseItem";
             return answers ? std::nullopt : std::optional<std::string>("");
@@ -101,7 +102,7 @@ private:
         const auto pack = store->GetProduct(kGems1);
         store->BuyProduct(*pack, [pack] { StoreManager::getInstance()->HandleGemPurchase(*pack); }, {});
     }
-    bool isDeaf_ = false, isFinished_ = false;
+    bool isDeaf_ = false, isFinished_ = true;
 
 public:
     TestGame game{{.page = "Main", .attend = [this] { attend(); }}};
@@ -165,7 +166,8 @@ public:
             return "";
         };
         game.host().billingPost = [this](const std::string& message) {
-            TestStore::tell(engine::replaceAll(message, "##@##0##@##", answer));
+            engine::delay(message.starts_with("12100") ? listTime : 0,
+                          [told = engine::replaceAll(message, "##@##0##@##", answer)] { TestStore::tell(told); });
         };
         game.advance(0.2);
     }
@@ -178,6 +180,7 @@ public:
     }
 
     const char* answer = "##@##0##@##";  // to what is paid
+    engine::Seconds listTime = 0;
     TestGame game{"Main"};
 
 private:
@@ -207,6 +210,24 @@ TEST(IapManager, DeliversWhatWasPaidAlthoughTheAnswerIsAFailure) {
         service.buy();
         service.game.advance(5);
         EXPECT_EQ(service.deliveries(), 1) << failure;
+        EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
+    }
+}
+
+TEST(IapManager, AListSaysNothingOfWhatCameAfterTheQuestion) {
+    for (const char* answer : {"##@##0##@##", "##@##400##@##"}) {
+        SlowService service;
+        service.answer = answer;
+        service.listTime = 6;
+        IapManager::SyncIapInfo();
+        service.buy();
+        service.game.advance(7.5);
+        EXPECT_EQ(service.deliveries(), 1) << answer;
+        service.buy();
+        service.game.advance(1);
+        service.buy();  // "already owned", when the second payment seemed to fail
+        service.game.advance(30);
+        EXPECT_EQ(service.deliveries(), answer == std::string("##@##0##@##") ? 3 : 2) << answer;
         EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
     }
 }
