@@ -435,6 +435,8 @@ private:
         tell("signs in, and has another phone");
         TestAccount account(game_);
         account.closePopups();
+        game_.advance(2);  // an arrival goes on after a popup, and may open the next one
+        if (!TestGame::isIdle() || PopupWindow::PopupWindowBase::getTopWindow()) return;
         if (const auto settings = engine::find("settingBtn"); !settings || !settings->isActive()) return;
         uploadFromOtherPhone();
         stage().saysYes = true;

@@ -65,6 +65,11 @@ void NoAdsMainUIController::OnBeginShow() {
     subscribe({on<PackageRefresh>(this, &NoAdsMainUIController::closeIfSold)});
 }
 
+void NoAdsMainUIController::OnShowComplete() {
+    PopupWindowBase::OnShowComplete();
+    closeIfSold();
+}
+
 void NoAdsMainUIController::close() {
     if (_state != WindowState::ShowComplete) return;
     if (const Callback closed = leave()) closed();

@@ -24,6 +24,7 @@ public:
     void BuyNoads(const ShopProduct& product);
 
     void OnBeginShow() override;
+    void OnShowComplete() override;
     void EscapeEvent() override { engine::click(closeBtn); }
 
 protected:

@@ -139,6 +139,15 @@ TEST_F(OfferPopupTest, ClosesWhenAnEarlierPaymentBringsWhatItSells) {
     }
 }
 
+TEST_F(OfferPopupTest, ClosesAlsoWhenTheEarlierPaymentComesWhileItOpens) {
+    game.tap("NoAdsIcon");
+    game.advance(0.1);
+    const auto popup = PopupWindow::PopupWindowBase::getTopWindow();
+    TestStore::tell("12100##@##com.copperladle.noads1");
+    game.until([&] { return !popup; }, 3);
+    takeGoods();
+}
+
 TEST_F(NewOfferControllerTest, APackWhoseTimeRunsOutDuringThePaymentStillArrives) {
     const auto popup = open<NewOfferController>("BeginnerPack");
     const int pack = gemsOf(popup->config);
