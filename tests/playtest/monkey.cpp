@@ -67,6 +67,7 @@ public:
         const bool isPaid =
             std::ranges::count(host_->unfinishedPurchases(), sku) > 0 && deliveredBefore_.erase(sku) == 0;
         delivered_ += isPaid;
+        if (restored_.erase(sku) > 0 && !isPaid) return false;
         const std::optional<int> due = isPaid ? gemsOf(sku) : 0;
         if (due ? gained != *due : gained <= 0)
             ADD_FAILURE() << sku << (isPaid ? " was paid, " : " was not paid, ") << "and brought " << gained
@@ -78,6 +79,11 @@ public:
     }
     /// The service never hears of it, and will report the purchase at the next start.
     void cutOff(const std::string& sku) { deliveredBefore_.insert(sku); }
+    /// What was bought once and for all comes again whenever its owner asks for it.
+    void restore(const std::string& sku) {
+        const auto* info = IapManager::GetSkuInfo(sku);
+        if (info && info->skuType == IapManager::SkuType::NonConsumable) restored_.insert(sku);
+    }
 
 private:
     static int gems() { return GameDataManager::GetCoinNumberActual(CoinType::Diamond); }
@@ -103,7 +109,7 @@ private:
 
     const backstage::LocalHost* host_ = nullptr;
     int gems_ = 0, delivered_ = 0;
-    std::set<std::string> deliveredBefore_;
+    std::set<std::string> deliveredBefore_, restored_;
 };
 
 class Monkey {
@@ -209,6 +215,7 @@ private:
     void post(const std::string& message) {
         Seconds due = time_ + (oneIn(2) ? upTo(oneIn(5) ? 20 : 3) : 0);
         const bool isAnswer = message.starts_with(kAnswer);
+        if (message.starts_with(kOwned)) receipts_.restore(message.substr(std::string_view(kOwned).size()));
         if (!isAnswer) due = lastList_ = std::max(due, lastList_);
         letters_.push_back({due, message});
         if (isAnswer && oneIn(4)) letters_.push_back({due + upTo(2), message});
@@ -479,6 +486,8 @@ private:
     }
     /// An event ends while its popup is open, or whatever else is.
     void outliveEvent() {
+        hearAll();  // or the clock would pass what is only some seconds late
+        if (isDying_) return;
         const auto hud = *CommonUI::Instance;
         const auto running = ActivityMan::getInstance()->getOpenActivitys();
         if (!hud || running.empty()) return tapButton();
@@ -564,6 +573,7 @@ private:
     Seconds time_ = 0, coveredUntil_ = 0;
     bool isDying_ = false, isOnline_ = true, staysOnline_ = false;
     static constexpr const char* kAnswer = "12110";  // to a purchase; all other messages are lists
+    static constexpr const char* kOwned = "12110##@##1##@##";
     struct Letter {
         Seconds due;
         std::string text;
