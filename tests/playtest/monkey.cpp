@@ -28,6 +28,7 @@
 #include "game/ui/hud/common_ui.h"
 #include "game/ui/hud/entrance_icon.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "game/worldmap/page/main_scene.h"
 #include "tests/playtest/command.h"
 #include "tests/playtest/journey.h"
 #include "tests/playtest/screen_check.h"
@@ -442,8 +443,8 @@ private:
         tell("signs in, and has another phone");
         TestAccount account(game_);
         account.closePopups();
-        game_.advance(2);  // an arrival goes on after a popup, and may open the next one
-        if (!TestGame::isIdle() || PopupWindow::PopupWindowBase::getTopWindow()) return;
+        const auto map = MainScene::current();
+        if (!map || !map->isChainFinished()) return;  // an arrival may open the next popup at any time
         if (const auto settings = engine::find("settingBtn"); !settings || !settings->isActive()) return;
         uploadFromOtherPhone();
         stage().saysYes = true;
