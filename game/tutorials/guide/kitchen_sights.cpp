@@ -15,9 +15,11 @@ using engine::Vec2;
 
 namespace {
 
-constexpr float kOrderWeight = 20, kAreaWeight = 5, kGuestWeight = 1, kTopBarWeight = 0.5f;
-constexpr Rect kGuest{-0.8f, 0, 1.6f, 3.2f};  // from his spot
-constexpr Vec2 kTopBar{10.9f, 1.2f};
+constexpr float kOrderWeight = 20, kAreaWeight = 5, kGuestWeight = 1, kAirWeight = 0.1f, kTopBarWeight = 0.5f;
+constexpr Vec2 kGuest{1.6f, 3.2f}, kTopBar{10.9f, 1.2f};
+constexpr Vec2 kAir{0.2f, 0.2f};  // around an order, for the light that may grow there with its bubble
+
+Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 
 }
 
@@ -26,7 +28,7 @@ std::vector<Sight> kitchenSights() {
     const auto board = engine::findFirst<Map>();
     if (!board) return sights;
     const float top = float(engine::screen().height) / 200;
-    sights.emplace_back(Rect{-kTopBar.x / 2, top - kTopBar.y, kTopBar.x, kTopBar.y}, kTopBarWeight);
+    sights.emplace_back(around({0, top - kTopBar.y / 2}, kTopBar), kTopBarWeight);
     for (const MapSupplyArea* area : board->areas) {
         const auto view = ZRAreaView::of(*area);
         const auto pictures = view && view->getViewRect() ? picturesOf(view->getViewRect()) : std::nullopt;
@@ -36,10 +38,11 @@ std::vector<Sight> kitchenSights() {
         const ObjectRef spot = guest->_customer ? guest->_customer->getTakeoutPos() : nullptr;
         const auto bubble = guest->_orderController;
         if (!spot || !bubble || guest->_customer->getState() > CustomerState::Waiting) continue;
-        const Vec2 feet = spot->position().xy();
-        const Vec2 size = bubble->foodFrameSR->size, middle = feet + bubble->object()->localPosition().xy();
-        sights.emplace_back(Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, kOrderWeight);
-        sights.emplace_back(Rect{feet.x + kGuest.x, feet.y + kGuest.y, kGuest.width, kGuest.height}, kGuestWeight);
+        const Vec2 feet = spot->position().xy(), middle = feet + bubble->object()->localPosition().xy();
+        const Vec2 size = bubble->foodFrameSR->size;
+        sights.emplace_back(around(middle, size), kOrderWeight);
+        sights.emplace_back(around(middle, size + kAir * 2), kAirWeight);
+        sights.emplace_back(around(feet + Vec2(0, kGuest.y / 2), kGuest), kGuestWeight);
     }
     return sights;
 }

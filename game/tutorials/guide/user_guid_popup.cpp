@@ -171,6 +171,7 @@ void UserGuidPopup::RefreshMesh(const ObjectRef& target) {
     lightUp(target);
     adjustTipBox();
     _UpdateHandTip();
+    keepClear();
 }
 
 void UserGuidPopup::lightUp(const ObjectRef& target) {
@@ -360,6 +361,11 @@ void UserGuidPopup::adjustTipBox() {
 
 void UserGuidPopup::onLateFrame() {
     fitLight();
+    keepClear();
+}
+
+/// Hand and tip box move aside. Not only at the end of a frame: what a late event shows must not stand in its old place.
+void UserGuidPopup::keepClear() {
     std::vector<Sight> sights;
     const bool showsHand = handTip && handTip->isActive();
     if (showsHand) sights.emplace_back(keepHandClear(), kGuideWeight);

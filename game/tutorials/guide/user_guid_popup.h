@@ -109,6 +109,7 @@ private:
     void showGuideTip(bool isShow, engine::Vec2 offset = {});
     void _UpdateHandTip();
     void adjustTipBox();
+    void keepClear();
     engine::Rect keepHandClear();
     void onTouched(bool isInHole);
     void tapFilteredArea();

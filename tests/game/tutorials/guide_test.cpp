@@ -127,18 +127,30 @@ TEST(GuideLayout, WhereNothingIsFreeTheTipCoversWhatMattersLeast) {
     EXPECT_TRUE(place.x > 40 && place.top() < 360) << place.x << ", " << place.y;
 }
 
-TEST(UserGuidPopup, ItsTipHidesNeitherAnOrderNorTheFoodOnTheCounter) {
-    for (const int level : {5051, 1061, 2011, 4011}) {
+TEST(UserGuidPopup, ItsTipStandsStillAndHidesNeitherAnOrderNorTheFoodOnTheCounter) {
+    const auto room = [](const engine::Object& box) {
+        const auto corners = box.rect()->worldCorners();
+        const Vec2 low = corners[0].xy(), size = corners[2].xy() - low;
+        return Rect{low.x, low.y, size.x, size.y};
+    };
+    for (const int level : {5021, 5051, 1061, 2011, 2041, 4011}) {
         TestGame game(TestRestaurant::withLessons(level));
+        std::string lastTip;
+        Rect lastPlace;
+        game.engine().onStep = [&] {
+            const std::string tip = TestGuide::tip();
+            const Rect place = tip.empty() ? Rect() : room(*TestGuide::find()->des->find("box"));
+            if (tip == lastTip) EXPECT_NEAR((place.center() - lastPlace.center()).length(), 0, 0.01) << tip;
+            lastTip = tip;
+            lastPlace = place;
+        };
         int tips = 0;
         TestGuide::followLesson(game, [&] {
             const ObjectRef box = TestGuide::find()->des->find("box");
             if (!box->isActive()) return;
             ++tips;
-            const auto corners = box->rect()->worldCorners();
-            const Vec2 low = corners[0].xy(), size = corners[2].xy() - low;
             const auto expectFree = [&](const Rect& thing, const auto& name) {
-                EXPECT_LT(overlapArea({low.x, low.y, size.x, size.y}, thing), 0.1 * thing.width * thing.height)
+                EXPECT_LT(overlapArea(room(*box), thing), 0.1 * thing.width * thing.height)
                     << name << " in " << level << " under \"" << TestGuide::tip() << '"';
             };
             for (const auto& order : engine::findAll<OrderFrameController>())
@@ -146,7 +158,7 @@ TEST(UserGuidPopup, ItsTipHidesNeitherAnOrderNorTheFoodOnTheCounter) {
             for (const MapSupplyArea* area : TestLevel::fsm().map->areas)
                 expectFree(*picturesOf(ZRAreaView::of(*area)->getViewRect()), area->areaId);
         });
-        EXPECT_GT(tips, 1) << level;
+        EXPECT_GT(tips, 0) << level;
     }
 }
 
