@@ -23,8 +23,8 @@ public:
     };
     virtual ~Painter() = default;
     virtual void begin(Color clear) = 0;
-    virtual void prepare(const Texture& /*texture*/) {
-    }  ///< makes its copy for the card now, not when it is first drawn
+    /// Makes the texture's copy for the card now, not when it is first drawn.
+    virtual void prepare(const Texture& /*texture*/) {}
     /// `clip` in design pixels. Without a texture the colour stands alone.
     virtual void draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
                       const std::optional<Rect>& clip) = 0;
