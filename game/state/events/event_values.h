@@ -17,7 +17,7 @@ enum class CoinType;
 struct Achievement;
 struct CInputEvent;
 
-/// What an event carries. One without a line here can be neither sent nor heard; some are heard, but not sent yet.
+/// What an event carries. One without a line here can be neither sent nor heard.
 template <CommonEvent>
 struct Carried;
 template <CommonEvent event>
@@ -35,7 +35,6 @@ EVENT(EVENT_HIDE, bool)                            // the game lost the focus (f
 EVENT(AFTER_TRIGGER_BACK_EVENT, void)              // the back key, on the cooking page
 EVENT(BACKGAME_ENBALE_EVENT, std::optional<bool>)  // whether the back key works and a lost focus pauses the game
 EVENT(DOWN_LOAD_FAIL, std::string)                 // the resources of this folder did not arrive
-EVENT(CHANGE_LANG, void)                           // the language has changed
 EVENT(FACEBOOK_IS_LOGIN_IN, bool)                  // signed in or out
 EVENT(ON_INTERSTITIAL_AD_FINISHED, void)           // an advert between two pages has closed
 EVENT(REWARD_VIDEO_NEEDCHECK, void)                // other places may offer a video now
@@ -46,8 +45,7 @@ EVENT(DIALOG_POPUP, void)                               // a dialog of the secon
 EVENT(DIALOG_CLOSE, void)                               // one of them begins to close
 EVENT(AUTO_HIDE_UI, void)                               // the first of them opens
 EVENT(AUTO_SHOW_UI, void)                               // the last of them has closed
-EVENT(trigger_back_event, void)                         // the back key, for the second stack
-EVENT(after_trigger_back_event, void)                   // none of its dialogs was there to take it
+EVENT(after_trigger_back_event, void)                   // the back key, when no dialog was there to take it
 EVENT(ADD_MASK, void)                                   // a show begins that no tap may disturb
 EVENT(REMOVE_MASK, void)                                // and has ended
 EVENT(GUIDER_EXECUTING_STATE_CHANGED, bool)             // a guide begins (true) or ends
@@ -96,13 +94,10 @@ EVENT(FIND_LATEST_FRAGMENT, std::optional<bool>)  // go to the level with the ne
 EVENT(FIND_SIBLING_REOPEN, void)                  // go to the newest level that is open for a replay
 EVENT(SHOW_RECOMMENDED_RESULT, void)              // the show of an opened round is over
 EVENT(SKINNED_LEVEL_ENTRANCE_REFRESHED, void)     // an activity marks other levels
-EVENT(UPGRADE_FINISH, void)                       // something was upgraded in the market
 
 // The arrival chain
 EVENT(ISLAND_CHECK_NEXT, engine::Any)  // run the next step, which gets this
-EVENT(ISLAND_CHECK_NEXT_PAUSE, void)   // hold the chain, as often as it is said
-EVENT(ISLAND_CHECK_NEXT_RESUME, void)  // and let it go on
-EVENT(ISLAND_CHECK_KILL, void)         // end it
+EVENT(ISLAND_CHECK_KILL, void)         // end the chain
 EVENT(MAINPOPFINISH, void)             // it has ended
 
 // Balances and the store
@@ -131,37 +126,44 @@ EVENT(TURNTABLE_AD_CHANGEDSTATE, void)        // the wheel's turn for a video wa
 
 // Activities
 EVENT(activity_show_icon, void)                // other activities show an icon
-EVENT(ACTIVITY_TIME_END, void)                 // an activity's time is over
-EVENT(RESET_COLLECT_GUIDE, void)               // guides of activities come again
-EVENT(CHEF_CHALLENGE_UNLOCK, void)             // the chef's challenge is open
 EVENT(COMMON_COLLECTION_REWARD_CLAIMED, void)  // a reward of the collection is claimed
-EVENT(MILESTONE_SHOW_NEXT_GIFT, engine::Any)   // show the next box; the activity or its id, nothing: all
-EVENT(MILESTONE_BOX_OPEN, engine::Any)         // open the box; the same
 EVENT(MARATHON_OPEN_BOX, void)                 // its box is to be opened
 EVENT(MARATHON_CONTINUE, void)                 // the player leaves a box and plays on for the next
 EVENT(MARATHON_BLUE, void)                     // an activity is over, and its icon hides
-EVENT(BATTLE_PASS_BUY, void)                   // the pass is bought
-EVENT(BATTLE_PASS_BUY_ANI_FINISH, void)        // and shown
-EVENT(BATTLE_PASS_REFRESH_BIG_REWARD, void)    // its great reward has changed
 EVENT(BATTLE_PASS_UPDATE_RED_POINT, void)      // rewards may have been claimed
 
 // The automatic play: pages and popups say that they stand, and the robot answers
 EVENT(AUTOPLAY_ISLAND_ENTERED, void)
-EVENT(AUTOPLAY_LEVEL_CHOOSER_ENTERED, void)
 EVENT(AUTOPLAY_NEXT_LEVEL, int)  // the level to play
-EVENT(AUTOPLAY_LEVEL_BEGIN_ENTERED, void)
 EVENT(AUTOPLAY_LEVEL_BEGIN, void)
 EVENT(AUTOPLAY_LEVEL_PROCCEED_ENTERED, bool)  // whether it is won
-EVENT(AUTOPLAY_BUY_MORE_ENTERED, void)
 EVENT(AUTOPLAY_BUY_MORE_REJECT, void)
-EVENT(AUTOPLAY_NEW_FOOD_GUIDE_PAUSED, void)
 EVENT(AUTOPLAY_NEW_FOOD_GUIDE_CONTINUE, void)
-EVENT(AUTOPLAY_UPGRADE_ENTERED, void)
 EVENT(AUTOPLAY_UPGRADE_END, void)
-EVENT(AUTOPLAY_GOTO_ENTERED, void)
 EVENT(AUTOPLAY_GOTO_END, void)
-EVENT(AUTOPLAY_LEVELUP_ENTERED, void)
 EVENT(AUTOPLAY_LEVELUP_END, void)
+
+// Heard, but sent by nobody yet
+EVENT(CHANGE_LANG, void)                      // the language has changed
+EVENT(trigger_back_event, void)               // the back key, for the second stack
+EVENT(UPGRADE_FINISH, void)                   // something was upgraded in the market
+EVENT(ISLAND_CHECK_NEXT_PAUSE, void)          // hold the chain, as often as it is said
+EVENT(ISLAND_CHECK_NEXT_RESUME, void)         // and let it go on
+EVENT(ACTIVITY_TIME_END, void)                // an activity's time is over
+EVENT(RESET_COLLECT_GUIDE, void)              // guides of activities come again
+EVENT(CHEF_CHALLENGE_UNLOCK, void)            // the chef's challenge is open
+EVENT(MILESTONE_SHOW_NEXT_GIFT, engine::Any)  // show the next box; the activity or its id, nothing: all
+EVENT(MILESTONE_BOX_OPEN, engine::Any)        // open the box; the same
+EVENT(BATTLE_PASS_BUY, void)                  // the pass is bought
+EVENT(BATTLE_PASS_BUY_ANI_FINISH, void)       // and shown
+EVENT(BATTLE_PASS_REFRESH_BIG_REWARD, void)   // its great reward has changed
+EVENT(AUTOPLAY_LEVEL_CHOOSER_ENTERED, void)
+EVENT(AUTOPLAY_LEVEL_BEGIN_ENTERED, void)
+EVENT(AUTOPLAY_BUY_MORE_ENTERED, void)
+EVENT(AUTOPLAY_NEW_FOOD_GUIDE_PAUSED, void)
+EVENT(AUTOPLAY_UPGRADE_ENTERED, void)
+EVENT(AUTOPLAY_GOTO_ENTERED, void)
+EVENT(AUTOPLAY_LEVELUP_ENTERED, void)
 EVENT(AUTOPLAY_SCORE_SETTLED, void)
 #undef EVENT
 
