@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/draw/font.h"
+#include "engine/draw/texture.h"
 
 struct FT_FaceRec_;
 struct FT_LibraryRec_;

@@ -1,6 +1,7 @@
+#include "engine/draw/text_layout.h"
+
 #include <hb.h>
 
-#include "engine/draw/font.h"
 #include "engine/draw/glyphs.h"
 #include "engine/draw/screen.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/draw/font.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/text_layout.h"
 #include "engine/ui/canvas.h"
 
 namespace engine {

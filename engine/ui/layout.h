@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/font.h"
+#include "engine/draw/text_layout.h"
 #include "engine/scene/component.h"
 
 namespace engine {

@@ -1,4 +1,4 @@
-#include "engine/draw/font.h"
+#include "engine/draw/text_layout.h"
 #include "tests/support/test_engine.h"
 
 using namespace engine;
