@@ -7,12 +7,14 @@
 
 namespace zr {
 
+AdvertSave::AdvertSave() : adWatchCount(GlobalConfig::noAdsPopupCycleCd - 1) {}
+
 SaveRows<AdvertSave> AdvertSave::rows() {
     return {
         saveRow("SaveAdSettingWatchCount", &AdvertSave::adSettingWatchCount),
         saveRow("SaveAdVideoWatchCount", &AdvertSave::adVideoWatchCount),
         saveRow("SaveAdResetTime", &AdvertSave::adResetTime),
-        saveRow("adWatchCount", &AdvertSave::adWatchCount, GlobalConfig::noAdsPopupCycleCd - 1),
+        saveRow("adWatchCount", &AdvertSave::adWatchCount),
         saveRow("removeAdNoticeDay", &AdvertSave::removeAdNoticeDay),
     };
 }

@@ -19,10 +19,12 @@ struct AdCountSave {
 class AdvertSave : public SavePart {
 public:
     DictionaryEx<std::string, int> adVideoWatchCount;  ///< by place
-    int adSettingWatchCount = 0, adWatchCount = 0, removeAdNoticeDay = 0;
-    int64_t adResetTime = -1;
+    int adSettingWatchCount = 0, removeAdNoticeDay = 0;
+    int adWatchCount;  ///< since the last offer to remove them
+    int64_t adResetTime = 0;
     int64_t adEnterGameCoolDownTime = -1;  ///< the next local midnight; not stored
 
+    AdvertSave();  ///< one advert before the first offer to remove them
     void addAdVideoWatchCount(int place);
     void resetAdVideoWatchCount(const std::vector<int>& except);
     void setAdSettingWatchCount(int count);

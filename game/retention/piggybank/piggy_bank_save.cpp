@@ -7,7 +7,7 @@ namespace zr {
 SaveRows<PiggyBankSave> PiggyBankSave::rows() {
     return {
         saveRow("PiggyBankData", &PiggyBankSave::piggyBankData),
-        saveRow("PiggyBankDataPatch", &PiggyBankSave::piggyBankDataPatch, -1),
+        saveRow("PiggyBankDataPatch", &PiggyBankSave::piggyBankDataPatch),
         saveRow("piggyBegginerTimeBegin", &PiggyBankSave::piggyBegginerTimeBegin),
         saveRow("piggyBegginerTimeEnd", &PiggyBankSave::piggyBegginerTimeEnd),
     };

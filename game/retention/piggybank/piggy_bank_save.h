@@ -17,7 +17,7 @@ class PiggyBankSave : public SavePart {
 public:
     DictionaryEx<std::string, zr::piggyBankData> piggyBankData;  ///< by instance
     int piggyBankDataPatch = -1;                                 ///< gems of a bank that ended unsold; -1 for none
-    int64_t piggyBegginerTimeBegin = -1, piggyBegginerTimeEnd = -1;
+    int64_t piggyBegginerTimeBegin = 0, piggyBegginerTimeEnd = 0;
 
     void updatePiggyBankData(const std::string& instanceId, const zr::piggyBankData& data);
     const zr::piggyBankData* getPiggyBankData(const std::string& instanceId) const {

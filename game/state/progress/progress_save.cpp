@@ -25,7 +25,7 @@ SaveRow<ProgressSave> mapProgress() {
 SaveRows<ProgressSave> ProgressSave::rows() {
     return {
         mapProgress(),
-        saveRow("toClaimRoundId", &ProgressSave::toClaimRoundId, "0"),
+        saveRow("toClaimRoundId", &ProgressSave::toClaimRoundId),
         saveRow("MaxUnlockRoundId", &ProgressSave::maxUnlockRoundId),
         saveRow("SaveLastLevel", &ProgressSave::lastLevel),
         saveRow("SaveLastDisplayId", &ProgressSave::lastDisplayId),

@@ -18,8 +18,8 @@ struct C_UnlockAreaAnim {
 class ProgressSave : public SavePart {
 public:
     UpgradeData upgradeData;
-    std::string toClaimRoundId;  ///< the round whose box is claimed next
-    int maxUnlockRoundId = 0;    ///< the current round
+    std::string toClaimRoundId = "0";  ///< the round whose box is claimed next
+    int maxUnlockRoundId = 0;          ///< the current round
     std::string lastLevel, lastDisplayId;
     std::vector<std::string> reunlockLevelIds;  ///< passed levels that are open for a replay
     double reunlockExpireTime = 0;

@@ -14,7 +14,7 @@ namespace zr {
 SaveRows<LoginSave> LoginSave::rows() {
     return {
         saveRow("TotalLoginDays", &LoginSave::totalLoginDays),
-        saveRow("ConsecutiveLoginDays", &LoginSave::consecutiveLoginDays, 1),
+        saveRow("ConsecutiveLoginDays", &LoginSave::consecutiveLoginDays),
         saveRow("LastLoginDay", &LoginSave::lastLoginDay),
         saveRow("SaveCreateTime", &LoginSave::createTime),
         saveRow("SaveTodayPlayData", &LoginSave::today_play),

@@ -14,7 +14,7 @@ struct TodayPlay {
 /// The days on which the player came.
 class LoginSave : public SavePart {
 public:
-    int lastLoginDay = -1, consecutiveLoginDays = 1, totalLoginDays = 0, unpaidDay = 0;
+    int lastLoginDay = 0, consecutiveLoginDays = 1, totalLoginDays = 0, unpaidDay = 0;
     TodayPlay today_play;
     double createTime = 0;  ///< UTC milliseconds of the first start
     zr::CreateVersion createVersion{};

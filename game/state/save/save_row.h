@@ -44,12 +44,22 @@ void load(const std::string& key, T& record) {
 }
 }
 
-/// A member under its key.
+/// What a new player has: the members as their header begins them.
+template <class Part>
+const Part& newPlayersSave() {
+    struct Unwritten : Part {
+        void save(std::string_view) const override {}
+    };
+    static const Unwritten part;
+    return part;
+}
+
+/// A member under its key. Without a stored value it is a new player's.
 template <class T, class Part>
-SaveRow<Part> saveRow(const std::string& key, T Part::*member, std::type_identity_t<T> absent = {}) {
+SaveRow<Part> saveRow(const std::string& key, T Part::*member) {
     return {key, [=](const Part& part) { save_form::store(key, part.*member); },
             [=](Part& part) {
-                T stored = absent;
+                T stored = newPlayersSave<Part>().*member;
                 save_form::load(key, stored);
                 part.*member = std::move(stored);
             }};

@@ -3,8 +3,8 @@
 
 namespace zr {
 
-/// The save record part by part, each under a preference of its own.
-class SavedParts {
+/// One value of the save at a time, written and read as it is stored. The game itself uses `storage()`.
+class StorageByKey {
 public:
     std::unique_ptr<StorageData> data;
 

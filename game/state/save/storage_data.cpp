@@ -12,11 +12,8 @@ namespace zr {
 namespace {
 
 SaveRows<StorageData> joinRows() {
-    using D = StorageData;
-    SaveRows<D> rows{saveRow("Energy", &D::energy, 5), saveRow("BonusLevelData", &D::bonusLevelData, "0,0"),
-                     saveRow("UseCoinOfIslands", &D::useCoinOfIslands),
-                     saveRow("SaveLevelRepeatMap", &D::levelRepeatMap)};
-    D::forEachPart([&](const auto& part) {
+    SaveRows<StorageData> rows;
+    StorageData::forEachPart([&](const auto& part) {
         for (auto& row : part) rows.push_back({row.key, row.write, row.read});
     });
 
@@ -89,7 +86,16 @@ void StorageData::setFoodGuidedForMapUpgradeData(const std::string& mapId, const
 void StorageData::addLevelEnterTimeForMapUpgradeData(const std::string& mapId, const std::string& levelId) {
     if (MapUpgradeData* map = getMapUpgradeData(mapId, true)) map->addLastEnterTime(levelId);
 }
-void StorageData::setUseCoinOfIslands(bool use) {
+
+SaveRows<EarlierSave> EarlierSave::rows() {
+    return {
+        saveRow("Energy", &EarlierSave::energy),
+        saveRow("BonusLevelData", &EarlierSave::bonusLevelData),
+        saveRow("UseCoinOfIslands", &EarlierSave::useCoinOfIslands),
+        saveRow("SaveLevelRepeatMap", &EarlierSave::levelRepeatMap),
+    };
+}
+void EarlierSave::setUseCoinOfIslands(bool use) {
     useCoinOfIslands = use;
     save("UseCoinOfIslands");
 }

@@ -14,12 +14,26 @@
 
 namespace zr {
 
+/// Kept for saves of earlier versions.
+class EarlierSave : public SavePart {
+public:
+    int energy = 5;
+    std::string bonusLevelData = "0,0";
+    bool useCoinOfIslands = false;  ///< each island has coins of its own look
+    DictionaryEx<std::string, int> levelRepeatMap;
+
+    int getEnergy() const { return energy; }
+    void setUseCoinOfIslands(bool use);
+
+    static SaveRows<EarlierSave> rows();
+};
+
 /// The player's save: everything that outlives a run, but for balances and small preferences. It is made of the features'
 /// parts (see `SavePart`). Every operation that changes something writes its key to the preferences at once;
 /// `initFromJson` reads all of them back when a page starts. Whoever changes a member directly calls `save` with its key.
 class StorageData final
     : public SaveParts<ProgressSave, BoostSave, LoginSave, DailyBonusSave, TutorialSave, DifficultySave, ActivitySave,
-                       PiggyBankSave, WheelSave, TaskSave, AdvertSave, OfferSave> {
+                       PiggyBankSave, WheelSave, TaskSave, AdvertSave, OfferSave, EarlierSave> {
 public:
     void initFromJson();
     void readAll();  ///< every key, and nothing else
@@ -32,17 +46,10 @@ public:
     void setFoodGuidedForMapUpgradeData(const std::string& mapId, const std::string& foodId);
     void addLevelEnterTimeForMapUpgradeData(const std::string& mapId, const std::string& levelId);
 
-    // Kept for saves of earlier versions
-    int energy = 0;
-    std::string bonusLevelData = "0,0";
-    bool useCoinOfIslands = false;  ///< each island has coins of its own look
-    DictionaryEx<std::string, int> levelRepeatMap;
     engine::OrderedMap<std::string, std::string> serverABTests;  ///< group to variant; from the tables
     int teamId = 0;
 
-    int getEnergy() const { return energy; }
     const auto& getABTestData() const { return serverABTests; }
-    void setUseCoinOfIslands(bool use);
 };
 
 }

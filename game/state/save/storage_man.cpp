@@ -18,7 +18,7 @@ std::string appVersion() { return TSNative::Instance()->GetThisAppVerName(); }
 
 }
 
-std::string SavedParts::storedText(const std::string& key, const std::string& absent) {
+std::string StorageByKey::storedText(const std::string& key, const std::string& absent) {
     return PlayerPrefsEx::GetString(key, absent);
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 #include "game/foundation/singletons.h"
-#include "game/state/save/saved_parts.h"
+#include "game/state/save/storage_by_key.h"
 
 namespace zr {
 
 /// Owns the save record. There is no moment of saving: every part is written as soon as it changes.
-class StorageMan : public ZRMonoSingleton<StorageMan, endsWithSave(17)>, public SavedParts {
+class StorageMan : public ZRMonoSingleton<StorageMan, endsWithSave(17)>, public StorageByKey {
 public:
     void addGuiderStep(GuiderStep step);  ///< not written yet: see `StorageData::saveGuiderStep`
 
