@@ -57,6 +57,19 @@ enum class RewardType {
 ENGINE_ENUM(RewardType, None, DIAMOND, COIN, UNLIMITED_ENERGY, WHEEL, BOOST, ENERGY, TROPHY, HEAD_ICON, PIC_FRAME,
             CUSTOMER, UNLIMITED_BOOST, CUSTOMER_VOUCHER, BATTLE_PASS, BATTLE_PASS_SCORE, ENDLESS_GAMBLE_JETTON)
 
+/// The rewards that the game itself gives or looks for. Lists hold their ids as numbers, tables as texts.
+namespace reward_id {
+struct Id {
+    int number;
+    constexpr operator int() const { return number; }
+    operator std::string() const { return std::to_string(number); }
+    friend bool operator==(const std::string& text, Id id) { return text == std::string(id); }
+};
+constexpr Id kGems{101}, kCoins{201}, kUnlimitedEnergy{301}, kEnergy{302}, kNoAds{815};
+constexpr bool isGems(int id) { return id >= kGems && id <= 103; }  ///< also a heap or a hoard of them
+constexpr bool isCoins(int id) { return id >= kCoins && id <= 203; }
+}
+
 /// The text of a value, as it stands in preference keys and product ids: "SUPER_COOK".
 template <class E>
 std::string nameOf(E value) {

@@ -27,10 +27,7 @@ void LevelConfig::unmarshal(const LevelConfigTemplate& row) {
 void LevelConfig::unmarshal(const MapLevelConfigTemplate& row) {
     row.fill(*this);
     readCommon(row.key, row.overlappedRangePatience);
-    if (row.levelFailTypes.empty())
-        addFailType();
-    else
-        levelFailTypes = bracketList(row.levelFailTypes);
+    if (row.levelFailTypes.empty()) addFailType();
 }
 
 void LevelConfig::readCommon(const std::string& key, const std::string& patienceRange) {

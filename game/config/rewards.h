@@ -35,7 +35,7 @@ public:
     Reward(int id, int count);
     std::shared_ptr<RewardCfg> getRewardCfg();
     std::string getCountDesc() const;  ///< "X20", "X1.5k", "30m", "2h"
-    bool isUnlimited() const { return id == 301 || (id >= 801 && id <= 815); }
+    bool isUnlimited() const { return id == reward_id::kUnlimitedEnergy || (id >= 801 && id <= 815); }
 };
 
 /// One result of a roll of the reward table.

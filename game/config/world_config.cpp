@@ -1,6 +1,7 @@
 #include "game/config/world_config.h"
 
 #include "engine/core/faults.h"
+#include "game/config/item_types.h"
 #include "game/config/tables/world_rows.h"
 #include "game/kitchen/areas/area_config.h"
 
@@ -86,7 +87,7 @@ int RoundConfig::getCountDiamondRoundBox() const {
     int gems = 0;
     for (const std::string& reward : engine::split(roundboxReward.substr(1, roundboxReward.size() - 2), "#")) {
         const std::vector<std::string> parts = engine::split(reward, ",");
-        if (parts[0] == "101" && parts.size() > 1) gems += intOf(parts[1]);
+        if (parts[0] == reward_id::kGems && parts.size() > 1) gems += intOf(parts[1]);
     }
     return gems;
 }

@@ -98,7 +98,7 @@ protected:
 /// Its set-up goes into `Initialize`, never into the constructor. Ask for the instance at each use: a full reload
 /// replaces it, and while it ends there is none.
 ///
-///     class EnergyMan : public ZRMonoSingleton<EnergyMan, endsWithSave()> {
+///     class EnergyMan : public ZRMonoSingleton<EnergyMan, endsWithSave(21)> {
 template <class T, int saveEndPlace>
 class ZRMonoSingleton : public detail::Manager {
 public:

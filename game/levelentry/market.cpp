@@ -105,7 +105,8 @@ std::vector<RewardData> MapMarketConfig::GetRewardData() const {
         const int island = std::max(IslandMan::getInstance()->getCurrentIslandID() - 1, 1);
         const int64_t had = GameDataManager::GetCoinNumberActual(CoinType::CoinType1, island);
         const int64_t coins = std::max<int64_t>((had + 999) / 1000 * 1000, 1000);
-        rewards.push_back({std::make_shared<RewardCfg>("201"), int(std::min<int64_t>(coins, row->coinMax))});
+        rewards.push_back(
+            {std::make_shared<RewardCfg>(reward_id::kCoins), int(std::min<int64_t>(coins, row->coinMax))});
     }
     return rewards;
 }
@@ -114,7 +115,7 @@ void MapMarketConfig::GiveReward() {
     BMUtils::getInstance()->BMGetBoostSource(BMGetBoostSource::unlockMap);
     RewardsMan::getInstance()->AddRewardsData(givenReward, "", ResourcesFromType::none);
     for (const RewardData& reward : givenReward) {
-        if (reward.config->id == "101")
+        if (reward.config->id == reward_id::kGems)
             BrightmoorHelper::Track("getDiamond",
                                     {13, reward.count, GameDataManager::GetCoinNumberActual(CoinType::Diamond)});
         if (RewardType(reward.config->type) == RewardType::COIN)
@@ -294,10 +295,10 @@ void deliverLevel(const std::string& mapId, int itemId, const MarketPrice& paid,
         GameDataManager::SetCoinNumber(std::max(gems, 0), CoinType::Diamond);
         GameDataManager::SetCoinNumberActual(std::max(gems, 0), CoinType::Diamond);
         if (paid.coins > 0)
-            DunlinTrackHelper::SendResourceUseEvent(
-                newest,
-                {{std::make_shared<RewardCfg>("201"), paid.coins}, {std::make_shared<RewardCfg>("101"), paid.diamonds}},
-                ResourcesFromType::use_upgrade);
+            DunlinTrackHelper::SendResourceUseEvent(newest,
+                                                    {{std::make_shared<RewardCfg>(reward_id::kCoins), paid.coins},
+                                                     {std::make_shared<RewardCfg>(reward_id::kGems), paid.diamonds}},
+                                                    ResourcesFromType::use_upgrade);
         else
             DunlinTrackHelper::SendResourceUseEvent(newest, CoinType::Diamond, ResourcesFromType::use_upgrade,
                                                     paid.diamonds, -1);

@@ -20,8 +20,6 @@ namespace zr {
 
 namespace {
 
-constexpr const char* kUnlimitedEnergy = "301";
-
 void flyBoosts(CommonUI& hud, BoostType boost, int count) {
     const auto config = BoostsMan::getInstance()->getBoostConfig(boost);
     if (!config || count <= 0) return;
@@ -81,13 +79,14 @@ void MarketUnlockPop::showRewards() {
                 ? GameUtil::GetCoinReward(IslandMan::getInstance()->getCurrentIslandID(), Util::toId(config->id))
                 : std::pair(config->imagePath, config->image);
         GameUtil::SetDynImage(places[i].img, atlas, picture);
-        places[i].count->setText(config->id == kUnlimitedEnergy ? GameUtil::CastTime(count) : engine::toText(count));
+        places[i].count->setText(config->id == reward_id::kUnlimitedEnergy ? GameUtil::CastTime(count)
+                                                                           : engine::toText(count));
     }
 }
 
 void MarketUnlockPop::bind(const ObjectRef& button, Callback afterHide) {
     const Callback press = whenOpen([this, afterHide = std::move(afterHide)] {
-        Hide(0.125f, true, true);
+        Hide();
         afterHide();
     });
     GameUtil::AddClickButtonEvent(button, [press](auto&, auto&) { press(); });

@@ -49,7 +49,8 @@ void EffectMan::callbackFlyAct(Sprite realParentNode, bool ignoreImpactEffect, b
         node->runAction(bounce);
     }
     if (!ignoreImpactEffect)
-        ParticleUtil::playEffect("Particles/Partical_Prefab/Common/add_get.prefab", realParentNode, "CustomerFood");
+        ParticleUtil::playEffectInSequence("Particles/Partical_Prefab/Common/add_get.prefab", realParentNode,
+                                           "CustomerFood");
 }
 
 }

@@ -74,7 +74,7 @@ bool GameMan::validateEnterGame(const std::string&) {
         return false;
     }
     levelCostEnergy = GlobalConfig::costEnergyPerLevel;
-    Util::cacheLocalData("boostsInGame", {{302, 1}});
+    Util::cacheLocalData("boostsInGame", {{reward_id::kEnergy, 1}});
     return true;
 }
 

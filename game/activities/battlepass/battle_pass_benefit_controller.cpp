@@ -63,7 +63,7 @@ void BattlePassBenefitController::onClickBuy() const {
 
 void BattlePassBenefitController::close() {
     if (const auto closed = std::exchange(closeCallback, nullptr)) closed();
-    Hide(0.125f);
+    Hide();
 }
 
 void BattlePassBenefitController::OnBeginHide() {

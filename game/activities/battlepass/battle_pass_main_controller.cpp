@@ -115,14 +115,14 @@ void BattlePassMainController::update() {
     if (activity->isOpen())
         showTime();
     else
-        Hide(0.125f);
+        Hide();
 }
 
 void BattlePassMainController::showBenefitView() { BattlePassBenefitController::open(activity); }
 
 void BattlePassMainController::onClickPlay() {
     closeCallback = nullptr;
-    Hide(0.125f);
+    Hide();
     if (activity) activity->clickToPlayForMainController();
 }
 

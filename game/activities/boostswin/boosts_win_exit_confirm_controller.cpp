@@ -32,7 +32,7 @@ void BoostsWinExitConfirmController::_initUI() {
 void BoostsWinExitConfirmController::onClickClose() {
     if (_abort) return abortLevel();
     answer(false);
-    Hide(0.125f);
+    Hide();
 }
 
 void BoostsWinExitConfirmController::onClickOk() {
@@ -42,7 +42,7 @@ void BoostsWinExitConfirmController::onClickOk() {
         _GoOnCB();  // resumes the level, and pays for the boosts that were chosen in the pause
     else
         Timer::getInstance()->resume();
-    Hide(0.125f);
+    Hide();
 }
 
 }

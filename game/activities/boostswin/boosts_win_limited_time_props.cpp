@@ -30,7 +30,7 @@ void BoostsWinLimitedTimeProps::onFirstFrame() {
 void BoostsWinLimitedTimeProps::AutoHide(float time) {
     engine::delay(time, this, [this] {
         if (const auto action = std::exchange(_action, nullptr)) action();
-        Hide(0.125f);
+        Hide();
     });
 }
 

@@ -61,7 +61,7 @@ void BoostsWinMainController::onClickPlay() {
 void BoostsWinMainController::close(const Callback& cb) {
     if (cb) cb();
     if (const auto tell = std::exchange(closeCallback, nullptr)) tell();
-    Hide(0.125f);
+    Hide();
 }
 
 void BoostsWinMainController::update() {

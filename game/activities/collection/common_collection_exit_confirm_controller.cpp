@@ -26,7 +26,7 @@ void CommonCollectionExitConfirmController::initWith(const std::shared_ptr<Colle
 void CommonCollectionExitConfirmController::answer(bool playOn) {
     if (_state != WindowState::ShowComplete) return;
     keepPlaying = playOn;
-    Hide(0.125f);
+    Hide();
 }
 
 void CommonCollectionExitConfirmController::OnBeginHide() {

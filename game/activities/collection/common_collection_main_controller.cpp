@@ -219,10 +219,11 @@ void CommonCollectionMainController::showGoods(int index) {
     }
     const auto window = goods.empty() ? nullptr : PopupWindowFactory::Create<StoreCongratulationGet>();
     if (!window) return claim(index);
-    const auto has = [&](const char* id) {
+    const auto has = [&](reward_id::Id id) {
         return std::ranges::any_of(goods, [&](const RewardData& good) { return good.config->id == id; });
     };
-    const auto confirmed = [self = Ref(this), index, gems = has("101"), energy = has("301")] {
+    const auto confirmed = [self = Ref(this), index, gems = has(reward_id::kGems),
+                            energy = has(reward_id::kUnlimitedEnergy)] {
         if (!self) return;
         engine::delay(0.1, self, [=] {
             CurrencyUi::getInstance()->SetActiveCurrency({.isDiamondActive = gems, .isPowerActive = energy});
@@ -290,7 +291,7 @@ void CommonCollectionMainController::onClose() {
 
 void CommonCollectionMainController::close() {
     if (_state != WindowState::ShowComplete) return;
-    Hide(0.125f);
+    Hide();
     if (const auto closed = std::exchange(closeCallback, nullptr)) closed(isPlay);
 }
 

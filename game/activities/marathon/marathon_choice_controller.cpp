@@ -43,7 +43,7 @@ void MarathonChoiceController::onFirstFrame() {
     BindButton(EndBut, whenOpen([this] { askToEnd(); }));
     BindButton(PlayBut, whenOpen([this] {
                    goOn(*marathon, "continue");
-                   Hide(0.125f);
+                   Hide();
                }));
 }
 
@@ -55,7 +55,7 @@ void MarathonChoiceController::showBox(MarathonRewardBoxController& box, int ste
 }
 
 void MarathonChoiceController::askToEnd() {
-    Hide(0.125f);
+    Hide();
     marathon->trackBehaviour("end");
     const auto question = PopupWindow::PopupWindowFactory::Create<NoticeController>();
     if (!question) return endRun(*marathon);
@@ -68,7 +68,7 @@ void MarathonChoiceController::askToEnd() {
 void MarathonChoiceController::EscapeEvent() { PBase::SetSceneTouchEnable(true); }
 
 void MarathonChoiceController::update() {
-    if (!marathon || marathon->getLeftTime() <= 0) Hide(0.125f);
+    if (!marathon || marathon->getLeftTime() <= 0) Hide();
 }
 
 }

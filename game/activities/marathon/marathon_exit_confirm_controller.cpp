@@ -24,7 +24,7 @@ void MarathonExitConfirmController::onFirstFrame() {
 void MarathonExitConfirmController::leave() {
     if (_abort) return abortLevel();
     engine::delay(0.2, this, [this] { answer(false); });
-    Hide(0.125f);
+    Hide();
 }
 
 void MarathonExitConfirmController::goOn() {
@@ -38,7 +38,7 @@ void MarathonExitConfirmController::goOn() {
     } else {
         answer(true);
     }
-    Hide(0.125f);
+    Hide();
 }
 
 }

@@ -98,7 +98,7 @@ void MarathonNoticeController::grant(int step, const Callback& afterFlight) {
         MarathonEntranceController::refreshShown();
         marathon->claimReward(step, afterFlight);
     };
-    Hide(0.125f);
+    Hide();
     const auto received = PopupWindow::PopupWindowFactory::Create<StoreCongratulationGet>();
     if (!received) return fly();
     received->Init(goods, fly, /*delayHideTime=*/0, /*isquit=*/false, "UI_marathon_main01",
@@ -136,7 +136,7 @@ void MarathonNoticeController::close() {
     for (const auto& box : object()->getAllInChildren<MarathonRewardBoxController>(true))
         if (box->particleObj) engine::destroy(box->particleObj);
     if (activity) activity->IsContinueStart = false;
-    Hide(0.125f);
+    Hide();
     if (const auto tell = std::exchange(closeCallback, nullptr)) tell();
     if (const auto tell = std::exchange(closeCallbackB, nullptr)) tell(false);
 }

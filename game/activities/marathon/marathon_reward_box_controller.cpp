@@ -133,7 +133,7 @@ void MarathonRewardBoxAniController::fields(engine::Fields& f) {
 }
 
 void MarathonRewardBoxAniController::callbackAppear() {
-    Hide(0.125f);
+    Hide();
     if (const auto callback = std::exchange(_callback, nullptr)) callback();
 }
 

@@ -85,14 +85,14 @@ void RollbackExitConfirmController::onWatchVideo() {
 void RollbackExitConfirmController::onClickOk() {
     if (_state != WindowState::ShowComplete) return;
     keepPlaying = true;
-    Hide(0.125f);
+    Hide();
     if (abort) Timer::getInstance()->resume();
 }
 
 void RollbackExitConfirmController::onClose() {
     if (_state != WindowState::ShowComplete) return;
     keepPlaying = false;
-    Hide(0.125f);
+    Hide();
     if (abort && !findActivity(*levelConfig)) engine::logError("roll back exit confirm: should never to this branch.");
 }
 
@@ -108,7 +108,7 @@ void RollbackExitConfirmController::onClickReplay() {
     Timer::getInstance()->pause();
     keepPlaying = false;
     keepsProgress_ = true;
-    Hide(0.125f);
+    Hide();
     if (const auto activity = findActivity(*levelConfig)) activity->onLevelFailed(*levelConfig, true, {});
 }
 

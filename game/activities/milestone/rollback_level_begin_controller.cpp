@@ -28,7 +28,7 @@ void RollbackLevelBeginController::initWithLevelConfig(const std::shared_ptr<Lev
 }
 
 void RollbackLevelBeginController::onClickContinue() {
-    if (!_isPlaying) Hide(0.125f);
+    if (!_isPlaying) Hide();
 }
 
 void RollbackLevelBeginController::startGuider() {

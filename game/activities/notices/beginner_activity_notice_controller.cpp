@@ -44,7 +44,7 @@ void BeginnerActivityNoticeController::update_time() {
 
 void BeginnerActivityNoticeController::close() {
     if (_state != WindowState::ShowComplete) return;
-    Hide(0.125f);
+    Hide();
     dispatch<ISLAND_CHECK_NEXT>();
 }
 
@@ -54,7 +54,7 @@ void BeginnerActivityNoticeController::play() {
         ConfigMan::getInstance()->loadMapDataConfig(RoundsMan::getInstance()->getCurrentRoundConfig()->mapId);
     const auto level = map ? IslandMan::getInstance()->getRecommendedResult(*map).level : nullptr;
     if (!level) return close();
-    Hide(0.125f);
+    Hide();
     if (const auto page = MainScene::current())
         page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
     dispatch<ISLAND_CHECK_KILL>();

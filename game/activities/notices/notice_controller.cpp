@@ -68,7 +68,7 @@ void NoticeController::onNo() {
 
 void NoticeController::leave() {
     Sk->set(0, "aniclose", true);
-    Hide(0.125f);
+    Hide();
 }
 
 void NoticeController::EscapeEvent() { PBase::SetSceneTouchEnable(true); }

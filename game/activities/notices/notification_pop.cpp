@@ -43,7 +43,7 @@ void NotificationPop::Init(const NotificationConfigTemplate& row) {
     GameUtil::SetDynImage(icon, row.iconDyn, row.iconName, true);
     GenerateRewards(rewardsParent, goods);
     const Callback collect = whenOpen([this, key = row.key, goods] {
-        Hide(0.125f);
+        Hide();
         NotificationControl::SetNoftificationPop(key, true);
         GiveReward(goods, [] { dispatch<ISLAND_CHECK_NEXT>(); });
     });

@@ -38,7 +38,7 @@ private:
     void addKitchenLevels();
     void addApplication();
     void destroyButton();
-    void close() { Hide(0.125f); }
+    void close() { Hide(); }
 };
 
 }

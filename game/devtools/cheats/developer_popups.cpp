@@ -32,7 +32,7 @@ void refuseInput(const std::string& message) { TSNative::Instance()->ShowMessage
 void AutoJumpPop::onEnable() {
     GameUtil::ClearClick(jump);
     GameUtil::AddVestaButtonClickEvent(jump, [this](auto&) { onJump(); });
-    GameUtil::AddVestaButtonClickEvent(close, [this](auto&) { Hide(0.125f); });
+    GameUtil::AddVestaButtonClickEvent(close, [this](auto&) { Hide(); });
 }
 
 void AutoJumpPop::onJump() {
@@ -60,7 +60,7 @@ void CheatAchievementSystem::apply() {
 }
 
 void PopupUUID::onAwake() {
-    GameUtil::AddClickEvent(closeBtn, [this](auto&, auto&) { Hide(0.125f); });
+    GameUtil::AddClickEvent(closeBtn, [this](auto&, auto&) { Hide(); });
     InputUUID->setText(TSNative::Instance()->GetDeviceUID());
 }
 

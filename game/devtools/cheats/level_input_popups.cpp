@@ -37,7 +37,7 @@ void LevelInputPopup::onAwake() {
                 levelInfo.set(world->getDisplayId(level->levelId), level->levelId);
     fill(*_startDropdownLevel);
     GameUtil::AddClickEvent(startBtn, [this](auto&, auto&) { onStart(); });
-    GameUtil::AddClickEvent(closeBtn, [this](auto&, auto&) { Hide(0.125f); });
+    GameUtil::AddClickEvent(closeBtn, [this](auto&, auto&) { Hide(); });
 }
 
 void LevelInputPopup::fill(engine::Dropdown& dropdown) const {

@@ -144,8 +144,8 @@ ObjectRef ParticleUtil::PlayParticleFromResourceNew(const std::string& particles
     return play(effect, autoDestroy);
 }
 
-ObjectRef ParticleUtil::playEffect(const std::string& particlesPath, const ObjectRef& parent,
-                                   const std::string& sortingLayerName, int sortingOrder) {
+ObjectRef ParticleUtil::playEffectInSequence(const std::string& particlesPath, const ObjectRef& parent,
+                                             const std::string& sortingLayerName, int sortingOrder) {
     return PlayParticleFromResourceNew(particlesPath, parent, {}, /*scale=*/1, sortingLayerName, sortingOrder,
                                        /*autoDestroy=*/true);
 }

@@ -25,7 +25,7 @@ namespace GameUtil {
 ObjectRef PlayParticleFromResource(const std::string& particlesPath, const ObjectRef& parent,
                                    engine::Vec3 localPosition, float scale, const std::string& sortingLayerName,
                                    int sortingOrder, bool autoDestroy);
-/// The usual way: at the parent's place, in its own size, until it has ended.
+/// The usual way: at the parent's place, in its own size, until it has ended, all renderers at one order.
 ObjectRef playEffect(const std::string& particlesPath, const ObjectRef& parent, const std::string& sortingLayerName,
                      int sortingOrder = 0);
 void PlayAllParticles(const ObjectRef& particleGo);
@@ -61,9 +61,9 @@ ObjectRef PlayParticleFromResourceNew(const std::string& particlesPath, const Ob
 ObjectRef PlayParticleFromResourceNew(const std::string& particlesPath, const ObjectRef& parent,
                                       engine::Vec3 localposition, float scale, const std::string& sortingLayerName,
                                       int sortingOrder, bool autoDestroy);
-/// The usual way of `PlayParticleFromResourceNew`: at the parent's place, in its own size, until it has ended.
-ObjectRef playEffect(const std::string& particlesPath, const ObjectRef& parent, const std::string& sortingLayerName,
-                     int sortingOrder = 0);
+/// Like `GameUtil::playEffect`, but the renderers count on from `sortingOrder`: for effects of several layers.
+ObjectRef playEffectInSequence(const std::string& particlesPath, const ObjectRef& parent,
+                               const std::string& sortingLayerName, int sortingOrder = 0);
 /// At a place in the world, or at the parent's own.
 ObjectRef PlayParticleFromResource2(const std::string& particlesPath, const ObjectRef& parent,
                                     std::optional<engine::Vec3> position, bool autoDestroy);

@@ -15,7 +15,9 @@ enum class ELevelFailedType;
 class LevelStage : public engine::Component {
 public:
     // Before a loss. An answer that never comes counts as a refusal: see `Once`.
+    /// Silence refuses a frame later, as a popup would: the rules are still entering the state that asks.
     virtual void offer(BoostType, ELevelFailedType, Once<bool, bool> /*isTaken, isByAd*/) {}
+    /// There is nothing to ask here, so the player leaves at once.
     virtual void confirmExit(Once<bool> keepPlaying) { keepPlaying(false); }
 
     // The end, in this order. The result is stored as soon as the last one returns.

@@ -106,9 +106,6 @@ void FoodMan::addTrayItem(FoodConfig& food, const LevelMap& upgradeLevelMap) {
             engine::logFault("Food ", food.id, " keeps its own pictures: no CombineName row fits");
         }
     }
-    for (Ids* images : {&food.orderImage, &food.transitionImage, &food.ccbImage, &food.tutorialImage})
-        if (images->empty()) *images = food.image;
-    if (food.ccbOrderImage.empty()) food.ccbOrderImage = food.orderImage;
     trayItems.set(intOf(food.id), TrayItem(food, getFoodLevelById(food.id), upgradeLevelMap));
 }
 

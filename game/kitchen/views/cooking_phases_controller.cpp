@@ -229,7 +229,7 @@ void CookingPhasesController::playInstantCookEffect() const {
     const std::string& effect = component->row().effectInstantCook;
     const ObjectRef parent = effectNode ? effectNode : workNode;
     if (effect.empty() || !parent || !BoostManZRImp::isBoostInEffect(BoostType::INSTANT_COOK, NAN)) return;
-    ParticleUtil::playEffect(effect, parent, "EffectLayer");
+    ParticleUtil::playEffectInSequence(effect, parent, "EffectLayer");
 }
 
 // Idle and work

@@ -273,7 +273,7 @@ void ZRAreaView::playThrowSmoke(const std::string& particlePath) {
 void ZRAreaView::playUnlockAnim() {
     if (!_node) return;
     const std::string effect = engine::concat(KitchenArt::kEffectFolder, "item_upgrade.prefab");
-    ParticleUtil::playEffect(effect, _node, "GameUI");
+    ParticleUtil::playEffectInSequence(effect, _node, "GameUI");
 }
 
 }

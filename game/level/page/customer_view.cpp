@@ -167,12 +167,12 @@ void CustomerView::provideFood(int foodId, MapSupplyArea* area) {
 
 void CustomerView::playEffectFinished() {
     SoundManager::ExecuteEvent("P000Cooking_ManyCoins");
-    ParticleUtil::playEffect("Particles/Partical_Prefab/P001_Chef/coins.prefab", effectNode, "FlyFood");
+    ParticleUtil::playEffectInSequence("Particles/Partical_Prefab/P001_Chef/coins.prefab", effectNode, "FlyFood");
 }
 
 void CustomerView::playAtMark(const std::string& effect) {
     if (const ObjectRef mark = object()->findDeep(effect))
-        ParticleUtil::playEffect("Particles/Partical_Prefab/newcooking/" + effect + ".prefab", mark, "");
+        ParticleUtil::playEffectInSequence("Particles/Partical_Prefab/newcooking/" + effect + ".prefab", mark, "");
 }
 
 // For others

@@ -180,8 +180,8 @@ void OrderFrameController::addComboEffect(int comboStage, int comboCoin) {
     bill->setPosition(object()->position() - Vec3(0.8f, 0));
     _comboNode = bill->get<CheckoutController>();
     _comboNode->showBill(comboStage, comboCoin, combo_anim_name);
-    ParticleUtil::playEffect(engine::concat("Particles/Partical_Prefab/P001_Chef/continuous0", comboStage, ".prefab"),
-                             bill, "FlyFood");
+    ParticleUtil::playEffectInSequence(
+        engine::concat("Particles/Partical_Prefab/P001_Chef/continuous0", comboStage, ".prefab"), bill, "FlyFood");
 }
 
 void OrderFrameController::endGuideBill() {

@@ -35,7 +35,7 @@ using engine::toText;
 namespace {
 
 const std::string kEffects = "Particles/Partical_Prefab/P001_Chef/";
-constexpr int kCoinReward = 201, kMostFlyingCoins = 22;
+constexpr int kMostFlyingCoins = 22;
 
 /// Pays the coins of a level once more. The popup may be gone by the time the video ends.
 void grantDoubledCoins(const LevelConfig& level, int coins) {
@@ -111,7 +111,7 @@ void PopupBillWin::Init() {
     doubleCoinText->setText(GameUtil::GetLocalText("UI_levelfinish_double"));
 
     const int island = IslandMan::getInstance()->getCurrentIslandID();
-    const auto [atlas, coin] = GameUtil::GetCoinReward(island, kCoinReward);
+    const auto [atlas, coin] = GameUtil::GetCoinReward(island, reward_id::kCoins);
     for (const ObjectRef& icon : {doubleCoinIcon, ComboCoinIcon, CoinIcon}) GameUtil::SetDynImage(icon, atlas, coin);
     const std::string flyingCoin = engine::concat("jinbi_m", island);
     GameUtil::SetDynImage(flyCoinIcon, "UI/uioutput/common2/ui/common/Coins/BillWin/" + flyingCoin, flyingCoin);

@@ -38,7 +38,7 @@ void PopupLevelLost::fields(engine::Fields& f) {
 
 TargetPicture PopupLevelLost::getPassSpriteFrame(ELevelPassType type) {
     if (type != ELevelPassType::Coin) return passPicture(type);
-    return GameUtil::GetCoinReward(IslandMan::getInstance()->getCurrentIslandID(), 201);
+    return GameUtil::GetCoinReward(IslandMan::getInstance()->getCurrentIslandID(), reward_id::kCoins);
 }
 
 TargetPicture PopupLevelLost::getFailSpriteName(ELevelFailedType type) { return failPicture(type); }
@@ -138,14 +138,14 @@ void PopupLevelLost::EscapeEvent() {
 void PopupLevelLost::leave() {
     GameWorld::getInstance()->enterMainSceneReason = EnterMainSceneReason::fail;
     LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000));
-    Hide(0.125f);
+    Hide();
 }
 
 void PopupLevelLost::retry() {
     // Who calls it off, or has no energy for it, comes back from a loss: the map still has its coins to show.
     GameWorld::getInstance()->enterMainSceneReason = EnterMainSceneReason::fail;
     if (actionRetry) actionRetry();
-    Hide(0.125f);
+    Hide();
 }
 
 void PopupLevelLost::openMarket() {
@@ -155,7 +155,7 @@ void PopupLevelLost::openMarket() {
         GameMan::getInstance()->switchToIslandScene();
     });
     if (!opened) return;  // without a market this popup is the only way on
-    Hide(0.125f);
+    Hide();
     bubble->object()->setActive(false);
     object()->setActive(false);
 }

@@ -175,7 +175,7 @@ bool PopupLevelTaskLost::isUndecided() const { return _state == WindowState::Sho
 
 void PopupLevelTaskLost::answer(const Callback& action) {
     decided_ = true;
-    Hide(0.125f);  // first: the answer may open the next popup
+    Hide();  // first: the answer may open the next popup
     if (action) action();
 }
 

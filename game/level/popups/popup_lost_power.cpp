@@ -23,7 +23,7 @@ bool QuitConfirmation::decide() { return _state == WindowState::ShowComplete && 
 void QuitConfirmation::decline() {
     if (!decide()) return;
     if (Action) Action();
-    Hide(0.125f);
+    Hide();
 }
 
 void QuitConfirmation::confirm() {

@@ -28,7 +28,7 @@ public:
     bool onStart();            ///< false: a restart was refused for lack of energy
     virtual void onUpgrade();  ///< opens the market
     /// On the main page the chosen boosts are dropped.
-    void Hide(float delay, bool isHideMask = true, bool isPlaySound = true) override;
+    void Hide(float delay = kHideDelay, bool isHideMask = true, bool isPlaySound = true) override;
     virtual void hides(float delay, bool isHideMask = true, bool isPlaySound = true);  ///< keeps the chosen boosts
 
     // The boost row

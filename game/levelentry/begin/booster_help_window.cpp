@@ -23,7 +23,7 @@ void BoosterHelpWindow::Init(std::span<const BoostType> boosts) {
         GameUtil::SetDynImage(row->find("icon"), config->imagepath, config->image);
         row->setActive(true);
     }
-    GameUtil::AddClickButtonEvent(m_closeBtn, [this](auto&...) { Hide(0.125f); });
+    GameUtil::AddClickButtonEvent(m_closeBtn, [this](auto&...) { Hide(); });
     Show();
 }
 

@@ -216,7 +216,7 @@ void LevelBeginController::ClickStart() {
         // A level that restarts pays for its boosts itself; one that never began is entered anew.
         if (fsm.expired()) useChosenBoosts();
         if (callback) callback(true);
-        return Hide(0.125f);
+        return Hide();
     }
     if (GameDataManager::GetCoinNumber(CoinType::Power) > 0 || EnergyMan::getInstance()->isUnlimitedEnergy())
         return enterLevel();
@@ -257,7 +257,7 @@ void LevelBeginController::EscapeEvent() { engine::click(close); }
 
 void LevelBeginController::ClickClose() {
     if (bRestart && callback) callback(false);
-    Hide(0.125f);
+    Hide();
 }
 
 void LevelBeginController::Hide(float delay, bool isHideMask, bool isPlaySound) {
@@ -294,14 +294,14 @@ void LevelBeginController::GuidBoost2(BoostType type) {
     const auto guide = pointAt(findBoostButton(type), {});
     if (!guide) return;
     guide->setOpacity(100 / 255.f);
-    const auto hide = [guide] { guide->Hide(0.125f); };
+    const auto hide = [guide] { guide->Hide(); };
     guide->registerFTETouchCallback(hide);
     OnClose.connect(guide, hide);  // the back key reaches the popup below the guide
 }
 
 void LevelBeginController::GuidBoost(GuiderStep step, BoostType type, int guideId) {
     pointAt(findBoostButton(type), [step, guideId](UserGuidPopup& guide) {
-        guide.Hide(0.125f);
+        guide.Hide();
         BrightmoorHelper::Track(GameWorld::BMnewGuide, {1, guideId});
         GuiderMan::getInstance()->SetFinish(step);
         if (const auto page = engine::as<MainScene>(GameWorld::getInstance()->currentScene)) page->SetNpc();

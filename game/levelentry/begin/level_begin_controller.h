@@ -39,7 +39,7 @@ public:
 
     void EscapeEvent() override;
     void OnShowComplete() override;
-    void Hide(float delay, bool isHideMask = true, bool isPlaySound = true) override;
+    void Hide(float delay = kHideDelay, bool isHideMask = true, bool isPlaySound = true) override;
 
     bool isAutoOpen = false;  ///< opened by the game, not by the player
     ObjectRef close;          ///< of the frame in use

@@ -15,8 +15,8 @@ PopupWindow::CurrencyState currencyBar() {
 }
 
 void showIslandCoin(const ObjectRef& icon) {
-    constexpr int kCoinReward = 201;
-    const auto [atlas, coin] = GameUtil::GetCoinReward(IslandMan::getInstance()->getCurrentIslandID(), kCoinReward);
+    const auto [atlas, coin] =
+        GameUtil::GetCoinReward(IslandMan::getInstance()->getCurrentIslandID(), reward_id::kCoins);
     GameUtil::SetDynImage(icon, atlas, coin);
 }
 

@@ -9,8 +9,6 @@ struct UpgradeConfigTemplate;
 /// What the market page and its popups show alike.
 namespace zr::market_display {
 
-constexpr float kHideDelay = 0.125f;  ///< a tapped button springs back before its popup closes
-
 bool isGuiding();                          ///< a tutorial step is in progress, and decides what can be touched
 PopupWindow::CurrencyState currencyBar();  ///< coins and gems, at the left
 void showIslandCoin(const ObjectRef& icon);

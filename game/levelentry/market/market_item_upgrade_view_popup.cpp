@@ -11,7 +11,6 @@
 
 namespace zr {
 
-using market_display::kHideDelay;
 using market_display::setAction;
 using Figure = MarketItemUpgradeViewDecription;
 
@@ -67,7 +66,7 @@ void MarketItemUpgradeViewPopup::buy() {
     if (price->diamonds > 0) return offerGems();
     isPaying_ = true;
     const engine::Seconds flight = buyNextLevel(*_data, plyPos->position(), recommend).value_or(0);
-    engine::delay(flight, this, [this] { Hide(kHideDelay, true, false); });
+    engine::delay(flight, this, [this] { Hide(kHideDelay, /*isHideMask=*/true, /*isPlaySound=*/false); });
 }
 
 void MarketItemUpgradeViewPopup::offerGems() {
@@ -77,12 +76,12 @@ void MarketItemUpgradeViewPopup::offerGems() {
         shortfall->Data(_data);
         callDownOnReuse = false;  // the market waits for that popup now
     }
-    Hide(kHideDelay);
+    Hide();
 }
 
 /// While the coins fly the popup stays: back on the shelves, the item could be bought again at its old price.
 void MarketItemUpgradeViewPopup::close() {
-    if (!isPaying_) Hide(kHideDelay);
+    if (!isPaying_) Hide();
 }
 
 PopupWindow::CurrencyState MarketItemUpgradeViewPopup::SetWindowCurrencyStates() {

@@ -8,7 +8,6 @@
 
 namespace zr {
 
-using market_display::kHideDelay;
 using market_display::setAction;
 
 namespace {
@@ -59,7 +58,7 @@ void MarketNotEnoughCoin::buy() {
     }
     isPaying_ = true;
     _levelupObj->get<engine::Button>()->setEnabled(false);
-    engine::delay(*flight, this, [this] { Hide(kHideDelay, true, false); });
+    engine::delay(*flight, this, [this] { Hide(kHideDelay, /*isHideMask=*/true, /*isPlaySound=*/false); });
 }
 
 void MarketNotEnoughCoin::openStore() {
@@ -71,7 +70,7 @@ void MarketNotEnoughCoin::openStore() {
 void MarketNotEnoughCoin::close() {
     if (isPaying_) return;
     if (!enterStore) GameWorld::getInstance()->marketUIClosePopCoin = true;
-    Hide(kHideDelay);
+    Hide();
 }
 
 PopupWindow::CurrencyState MarketNotEnoughCoin::SetWindowCurrencyStates() { return market_display::currencyBar(); }

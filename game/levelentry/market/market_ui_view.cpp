@@ -107,7 +107,7 @@ void MarketUIView::Data(MapMarketConfig* market) {
 }
 
 void MarketUIView::Init(MapMarketConfig* market) {
-    if (PBase::isMainPage()) RegisterClose([this] { Hide(market_display::kHideDelay); });
+    if (PBase::isMainPage()) RegisterClose([this] { Hide(); });
     if (!market) return;
     std::ranges::stable_sort(market->items, {}, [](const MapMarketItemData& item) {
         return item.tableConfig ? item.tableConfig->showPriority : 0;

@@ -25,7 +25,7 @@ namespace {
 constexpr const char* kRewardSound = "Common_GetItem";
 
 void showAdsRemoved(Callback taken) {
-    const std::vector<RewardData> goods{{RewardsMan::getInstance()->getRewardCfg("815"), 0}};
+    const std::vector<RewardData> goods{{RewardsMan::getInstance()->getRewardCfg(reward_id::kNoAds), 0}};
     const auto confirmed = [goods, taken = std::move(taken)] {
         StoreManager::getInstance()->GiveOutRewards(goods, [taken] {
             if (taken) taken();
@@ -81,7 +81,7 @@ void NoAdsMainUIController::closeIfSold() {
 }
 
 Callback NoAdsMainUIController::leave() {
-    Hide(0.125f);
+    Hide();
     return std::exchange(closeBtnAction, nullptr);
 }
 

@@ -92,7 +92,7 @@ void RewardVideoController::showCurrency() {
 void RewardVideoController::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
     GameUtil::AddClickButtonEvent(watchBtn, [this](auto&...) { watch(); });
-    GameUtil::AddClickButtonEvent(closeBtn, [this](auto&...) { Hide(0.125f); });
+    GameUtil::AddClickButtonEvent(closeBtn, [this](auto&...) { Hide(); });
 }
 
 void RewardVideoController::watch() {
@@ -104,7 +104,7 @@ void RewardVideoController::watch() {
         // A popup that has gone, or has nothing to pay, moves the chain on by its closing.
         const bool leadsOn = self && reward;
         if (leadsOn) self->isClose = false;
-        if (self) self->Hide(0.125f);
+        if (self) self->Hide();
         if (place == RewardAdPlace::MYSTERY_CHEST) PlayerPrefsEx::SetInt(kFirstChestKey, 0);
         engine::logError("OnNotifyGetFree=,", text);
         AdControlMan::getInstance()->onRewardedVideoFinishedJsb(

@@ -35,7 +35,7 @@ void WatchAds::watch() {
 void WatchAds::onVideoClosed(const std::string& lockKey, int tag) {
     engine::logError("OnNotifyGetFree=", lockKey, ",", tag);
     if (lockKey != GetFreeKey || !TSNative::Instance()->IsRewardItemUnlocked(GetFreeKey)) return;
-    Hide(0.125f);
+    Hide();
     if (onPlayAdsSuccess) onPlayAdsSuccess();
 }
 

@@ -33,7 +33,7 @@ void ShopProduct::unmarshal(const ShopConfigTemplate& row) {
     GenerateData();
     amount = 0;
     for (const RewardData& good : reward)
-        if (good.config->id == "101") amount = good.count;
+        if (good.config->id == reward_id::kGems) amount = good.count;
 }
 
 void ShopProduct::GenerateData() {

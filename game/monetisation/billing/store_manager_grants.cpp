@@ -26,7 +26,7 @@ StoreManager::Grant StoreManager::HandleShuInfo(const IapManager::SkuInfo& info)
         if (offer->iapid == sku) return {true, HandlePackagePurchase(*offer)};
 
     if (const Product noAds = getRemoveAdShopProduct(); noAds && noAds->pid == sku) {
-        const Rewards rewards{{RewardsMan::getInstance()->getRewardCfg("815"), 0}};
+        const Rewards rewards{{RewardsMan::getInstance()->getRewardCfg(reward_id::kNoAds), 0}};
         GameWorld::getInstance()->waitingForAddRewards = rewards;
         grant(rewards, StorePageType::package, sku);
         return {true, {}};

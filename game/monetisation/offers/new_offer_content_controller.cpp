@@ -18,7 +18,7 @@ void NewOfferContentController::init(int diamondCount, int energyCount, const st
     ndDiamond2->setActive(hasEnergy && otherRewards.size() != 1);
     ndEnergy->setActive(hasEnergy);
     (hasEnergy ? lbDiamond2 : lbDiamond1)->setText(engine::toText(diamondCount));
-    if (hasEnergy) lbEnergy->setText(Reward(301, energyCount).getCountDesc());
+    if (hasEnergy) lbEnergy->setText(Reward(reward_id::kUnlimitedEnergy, energyCount).getCountDesc());
 
     layout->spacing = {gapFor(otherRewards.size()), 40};
     for (const Reward& reward : otherRewards)

@@ -25,8 +25,8 @@ void NewOfferController::onDisable() { *Config::enableInterstitial = true; }
 
 void NewOfferController::OnBeginShow() {
     OfferPopup::OnBeginShow();
-    ParticleUtil::playEffect("Particles/Partical_Prefab/Main/store_dim_flash", particlePos, sortingName,
-                             *curMaxSortingOrder + 10);
+    ParticleUtil::playEffectInSequence("Particles/Partical_Prefab/Main/store_dim_flash", particlePos, sortingName,
+                                       *curMaxSortingOrder + 10);
     repeat(
         "refresh", [this] { refresh(); }, 0, 1);
     subscribe({on<PackageRefresh>(this, &NewOfferController::closeIfSold)});
@@ -61,7 +61,7 @@ bool NewOfferController::isSold() const {
 }
 
 void NewOfferController::closeIfSold() {
-    if (isSold()) Hide(0.125f);
+    if (isSold()) Hide();
 }
 
 void NewOfferController::refresh() {
@@ -70,7 +70,7 @@ void NewOfferController::refresh() {
     showTimeLeft(left);
     if (left > 0) return;
     dispatch<PackageRefresh>();
-    Hide(0.125f);
+    Hide();
 }
 
 void NewOfferController::onBuy() {
@@ -100,7 +100,7 @@ void NewOfferController::buy(const Ref<NewOfferController>& self, const std::sha
 
 Callback NewOfferController::leaveAfterPurchase() {
     hasBought = true;
-    Hide(0.125f);
+    Hide();
     if (!std::exchange(isClose, false)) return nullptr;
     return [] { dispatch<ISLAND_CHECK_NEXT>(); };
 }

@@ -31,12 +31,11 @@ void OfferPopup::OnBeginHide() {
 }
 
 void OfferPopup::showOffer(const SpecialOfferConfig& offer) {
-    constexpr int kGems = 101, kUnlimitedEnergy = 301;
     for (const RewardData& good : offer.rewards) {
         const int id = Util::toId(good.config->id);
-        if (id == kGems)
+        if (id == reward_id::kGems)
             diamondCount = good.count;
-        else if (id == kUnlimitedEnergy)
+        else if (id == reward_id::kUnlimitedEnergy)
             energyCount = good.count;
         else
             rewardList.emplace_back(id, good.count);

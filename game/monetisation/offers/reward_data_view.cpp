@@ -13,10 +13,9 @@ namespace zr {
 
 namespace {
 
-constexpr int kLargeGems = 102, kUnlimitedEnergy = 301, kNoAds = 815;
+constexpr int kLargeGems = 102;
 
 int idOf(const RewardData& good) { return Util::toId(good.config->id); }
-bool isCoins(int id) { return id >= 201 && id <= 203; }
 bool isUnlimitedBoost(int id) { return (id >= 801 && id <= 803) || id == 813 || id == 814; }
 
 }
@@ -45,17 +44,18 @@ void RewardDataView::SetInfinite() { Extensions::setVisible(infinite, isUnlimite
 
 void RewardDataView::SetNumberText() {
     const int id = idOf(data);
-    if (id == kUnlimitedEnergy)
+    if (id == reward_id::kUnlimitedEnergy)
         numbertext->setText(GameUtil::CastTime(data.count, "UI_Unlimitedenergy_desc_4"));
     else
         numbertext->setText(isUnlimitedBoost(id) ? GameUtil::CastTime(data.count) : engine::toText(data.count));
-    numbertext->object()->setActive(id != kNoAds);
+    numbertext->object()->setActive(id != reward_id::kNoAds);
 }
 
 void RewardDataView::SetDynImg() {
     const auto [atlas, picture] =
-        isCoins(idOf(data)) ? GameUtil::GetCoinReward(IslandMan::getInstance()->getCurrentIslandID(), idOf(data))
-                            : std::pair(data.config->imagePath, data.config->image);
+        reward_id::isCoins(idOf(data))
+            ? GameUtil::GetCoinReward(IslandMan::getInstance()->getCurrentIslandID(), idOf(data))
+            : std::pair(data.config->imagePath, data.config->image);
     GameUtil::SetDynImage(holder->object(), atlas, picture);
 }
 

@@ -35,7 +35,7 @@ void SpecialOfferController::refresh() {
     if (SpecialOfferMan::getInstance()->isOpen(*_config))
         showTimeLeft(_data.leastTime);
     else
-        Hide(0.125f);
+        Hide();
 }
 
 void SpecialOfferController::onBuy() { buy(this, _config); }
@@ -46,7 +46,7 @@ void SpecialOfferController::buy(const Ref<SpecialOfferController>& self,
         const auto store = StoreManager::getInstance();
         store->countOffer(StorePageType::package, *offer);
         store->grantOffer(*offer);
-        if (self) self->Hide(0.125f);
+        if (self) self->Hide();
         store->ShowRewardPopup(offer->rewards, StorePageType::package, offer->iapid, true, touchOn);
     };
     const auto failed = [=](IapManager::IapResult) {

@@ -135,10 +135,10 @@ void BoostItemView::takeGift(const Ref<UserGuidPopup>& guide) {
         PlayerPrefsEx::SetInt(kGiftGivenKey, 1);
     }
     BrightmoorHelper::Track("newGuide", {1, 38});
-    guide->Hide(0.125f);
+    guide->Hide();
     ReFresh();  // switches touch off: the tutorial goes on when the store has closed
     playBoost([store = view] {
-        if (store) store->Hide(0.125f);
+        if (store) store->Hide();
     });
 }
 

@@ -44,7 +44,7 @@ void BuyBoostTip::BuyBoost(BoostType type) {
 
 void BuyBoostTip::leave() {
     CurrencyUi::getInstance()->LeaveScreen(0.2f);
-    Hide(0.125f);
+    Hide();
 }
 
 }

@@ -75,7 +75,8 @@ void GemItenView::showBonus() {
     const std::vector<RewardData>& bonus = again ? data_->addreward : data_->additionalAmountWhenFirstBuy;
     firstBuy->setActive(!bonus.empty());
     timerNum->setText(Extensions::GetLocalizationStr(again ? "UI_store_extra" : "UI_store_firsttime"));
-    const RewardData *gems = GetReward(bonus, "101"), *energy = GetReward(bonus, "301");
+    const RewardData *gems = GetReward(bonus, reward_id::kGems),
+                     *energy = GetReward(bonus, reward_id::kUnlimitedEnergy);
     addDiamond->parent()->setActive(gems != nullptr);
     if (gems) addDiamondNum->setText(grouped(gems->count));
     unlimitedEnergyTime->object()->parent()->setActive(energy != nullptr);

@@ -28,7 +28,7 @@ void showReward(const ObjectRef& item, const RewardData& reward) {
         GameUtil::AddVestaButtonClickEvent(item,
                                            [type = BoostType(Util::toId(look.id))](auto&) { describeBoost(type); });
     GameUtil::SetDynImage(item->find("Image"), look.imagePath, look.image);
-    item->find("num")->get<engine::Text>()->setText(look.id == "301"
+    item->find("num")->get<engine::Text>()->setText(look.id == reward_id::kUnlimitedEnergy
                                                         ? GameUtil::CastTime(reward.count, "UI_Unlimitedenergy_desc_4")
                                                         : engine::concat("X", reward.count));
 }
@@ -109,7 +109,7 @@ void PackageItemView::GenerateRewardItems(std::vector<RewardData> list) {
     if (list.size() > 8) itemNode->setLocalPosition({0, -85, 0});
     std::ranges::stable_sort(list, {}, [](const RewardData& reward) { return reward.config->displayOrder; });
     std::vector<RewardData> large;
-    for (const char* id : {"101", "301"})
+    for (const auto id : {reward_id::kGems, reward_id::kUnlimitedEnergy})
         if (const RewardData* reward = GetReward(list, id)) {
             large.push_back(*reward);
             list.erase(list.begin() + (reward - list.data()));

@@ -6,7 +6,7 @@
 namespace zr {
 
 void PurchaseFailedPop::Init(Callback retryCall) {
-    GameUtil::AddClickEvent(_close, [this](auto&, auto&) { Hide(0.125f); });
+    GameUtil::AddClickEvent(_close, [this](auto&, auto&) { Hide(); });
     GameUtil::AddClickButtonEvent(_retry, [this, retryCall = std::move(retryCall)](auto&, auto&) { retry(retryCall); });
     Show();
 }

@@ -50,9 +50,9 @@ void StoreCongratulationGet::showGoods(const std::vector<RewardData>& datas, Cal
 void StoreCongratulationGet::confirm(float delayHideTime) {
     if (_state != WindowState::ShowComplete) return;
     if (const Callback callback = std::exchange(confirmCallback_, nullptr)) callback();
-    if (delayHideTime <= 0) return Hide(0.125f);
+    if (delayHideTime <= 0) return Hide();
     _confirm->setActive(false);
-    engine::delay(delayHideTime, this, [this] { Hide(0.125f); });
+    engine::delay(delayHideTime, this, [this] { Hide(); });
 }
 
 void StoreCongratulationGet::OnShowComplete() {

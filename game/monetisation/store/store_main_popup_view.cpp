@@ -114,7 +114,7 @@ void StoreMainPopupView::Init() {
     diamondPanel->Init(GetDiamondProductList(), this);
     packagePanel->Init(StoreManager::getInstance()->GetAllStoreProductList(), this);
     boostsPanel->Init(GetAllBoostProductList(), this);
-    GameUtil::AddVestaButtonClickEvent(closeBtn, [this](auto&) { Hide(0.125f); });
+    GameUtil::AddVestaButtonClickEvent(closeBtn, [this](auto&) { Hide(); });
     GameUtil::AddVestaButtonClickEvent(switchPackage, [this](auto&) { PageType(StorePageType::package); });
     GameUtil::AddVestaButtonClickEvent(switchDiamond, [this](auto&) { PageType(StorePageType::diamond); });
     GameUtil::AddVestaButtonClickEvent(switchBoosts, [this](auto&) { PageType(StorePageType::boosts); });

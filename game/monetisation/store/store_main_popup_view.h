@@ -29,7 +29,7 @@ public:
                              StorePageType page, const std::string& sku, Callback landedAbovePopup = {});
 
     void OnBeginShow() override;
-    void Hide(float delay, bool isHideMask = true, bool isPlaySound = true) override;
+    void Hide(float delay = kHideDelay, bool isHideMask = true, bool isPlaySound = true) override;
     PopupWindow::CurrencyState SetWindowCurrencyStates() override;
     void ResetWindowCurrencyState() override;
 

@@ -77,7 +77,7 @@ void StoreManager::ShowRewardPopup(const Rewards& rewardDatas, StorePageType pag
     if (!popup) return;
     const auto confirmed = [=] {
         InputManager::SetTouchEnable(false);
-        popup->Hide(0.125f);
+        popup->Hide();
         getInstance()->GiveOutRewards(rewardDatas, pagetype, iapKey, call, ismove2MainUI);
     };
     popup->Init(rewardDatas, confirmed, /*delayHideTime=*/0, isquit, tattleStr, DesStr, /*startWithParticle=*/false,

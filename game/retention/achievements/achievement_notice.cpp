@@ -43,7 +43,7 @@ void AchievementNotice::celebrate() {
 void AchievementNotice::close() {
     if (std::exchange(hasClose, true)) return;
     PBase::SetSceneTouchEnable(false);
-    engine::moveLocalYTo(panel, restY_ - 800, 0.1).owner(this).onComplete([this] { Hide(0.125f); });
+    engine::moveLocalYTo(panel, restY_ - 800, 0.1).owner(this).onComplete([this] { Hide(); });
 }
 
 void AchievementNotice::OnHideComplete() {

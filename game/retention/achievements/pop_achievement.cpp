@@ -64,7 +64,7 @@ void PopAchievement::guideFirstClaim() {
     const auto claim = [list = Ref(this), row](const ObjectRef&, const engine::Any& overlay) {
         GuiderMan::getInstance()->saveStep(GuiderStep::GET_ACHIEVEMENT);  // first, so that the claim saves it too
         if (row) row->RefreshItemState();
-        overlay.get<Ref<UserGuidPopup>>()->Hide(0.125f);
+        overlay.get<Ref<UserGuidPopup>>()->Hide();
         if (list) list->isGuiding = false;
         BrightmoorHelper::Track("newGuide", {1, kGuide});
     };
@@ -74,7 +74,7 @@ void PopAchievement::guideFirstClaim() {
 void PopAchievement::leaveFor(Callback next) {
     if (_state != WindowState::ShowComplete) return;
     OnClose.add(std::move(next));
-    Hide(0.125f);
+    Hide();
 }
 
 void PopAchievement::EscapeEvent() {

@@ -24,8 +24,9 @@ int today() { return Util::getDayByTs2(GameUtil::GetTimeStampL()); }
 void pay(const DailybonusConfigTemplate& row, Rate rate, engine::Vec3 from) {
     const auto rewards = RewardsMan::getInstance();
     const auto goods = rewards->getRewardCfg(engine::toText(row.type));
-    if (goods->id == "101") claim_display::showGemCounter();
-    if (goods->id == "201") claim_display::showCoinCounter(IslandMan::getInstance()->getMaxIslandId());  // gets them
+    if (goods->id == reward_id::kGems) claim_display::showGemCounter();
+    if (goods->id == reward_id::kCoins)
+        claim_display::showCoinCounter(IslandMan::getInstance()->getMaxIslandId());  // gets them
     const char* reason = rate == Rate::Plain ? ItemChangeReason::DAILY_BONUS : ItemChangeReason::RECALL_DAILY_REWARD;
     rewards->addRewardWithAnimation(goods, int(rate) * row.reward, reason, ResourcesFromType::none,
                                     {.from = from, .landed = claim_display::putCounterAway});

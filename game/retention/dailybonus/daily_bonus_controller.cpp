@@ -25,7 +25,6 @@ namespace {
 using GameUtil::GetLocalText;
 
 constexpr auto kPlace = RewardAdPlace::DAILY_BONUS;
-constexpr int kCoins = 201;
 constexpr int kScreen = 4;  // its number in analytics
 
 const DailybonusConfigTemplate& rowOf(int day) { return *AutoConfigMan::getInstance()->getDailyBonusForDay(day); }
@@ -35,7 +34,7 @@ const DailybonusConfigTemplate& rowOf(int day) { return *AutoConfigMan::getInsta
 void DailyBonusController::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     BindCloseButton("close");
-    BindButton(ndClose, [this] { Hide(0.125f); });
+    BindButton(ndClose, [this] { Hide(); });
     BindButton(ndClaim, whenOpen([this] { claim(); }));
     BindButton(btnWathVideo, whenOpen([this] { showVideo(); }));
     BrightmoorHelper::Track("enter", {kScreen});
@@ -93,8 +92,9 @@ void DailyBonusController::showButtons() {
 
 void DailyBonusController::showDoubling(const DailybonusConfigTemplate& row) {
     addCount->setText(engine::concat("+", row.reward));
-    if (row.type == kCoins) {
-        const auto [atlas, picture] = GameUtil::GetCoinReward(IslandMan::getInstance()->getMaxIslandId(), kCoins);
+    if (row.type == reward_id::kCoins) {
+        const auto [atlas, picture] =
+            GameUtil::GetCoinReward(IslandMan::getInstance()->getMaxIslandId(), reward_id::kCoins);
         GameUtil::SetDynImage(addImage, atlas, picture);
     } else if (const auto goods = RewardsMan::getInstance()->getRewardCfg(engine::toText(row.type))) {
         GameUtil::SetDynImage(addImage, goods->imagePath, goods->image);

@@ -31,7 +31,8 @@ void DailyBonusItemController::show(int day, State state, const DailybonusConfig
 }
 
 void DailyBonusItemController::showReward(const DailybonusConfigTemplate& row) {
-    const std::string island = row.type == 201 ? engine::toText(IslandMan::getInstance()->getMaxIslandId()) : "";
+    const std::string island =
+        row.type == reward_id::kCoins ? engine::toText(IslandMan::getInstance()->getMaxIslandId()) : "";
     GameUtil::SetDynImage(spImage->object(), row.bigImage + island, row.image + island);
     lblRewardValue->setText(engine::toText(row.reward));
 }

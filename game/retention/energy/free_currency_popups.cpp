@@ -53,7 +53,7 @@ constexpr Offer kCoins{AwardType::Coin,
                        EVideoAdImp::Coin,
                        EVideoAdClick::Coin};
 constexpr int kShown = 0, kAccepted = 1, kClosed = 2, kByVideo = 61;  // for analytics
-constexpr int kFreeGems = 2, kCoinReward = 201;
+constexpr int kFreeGems = 2;
 
 const Offer& offerOf(ShowDiamondOrGold goods) { return goods == ShowDiamondOrGold::Gold ? kCoins : kGems; }
 int currentIsland() { return IslandMan::getInstance()->getCurrentIslandID(); }
@@ -102,7 +102,7 @@ void PopupDiamond::OnShowComplete() {
 
 void PopupDiamond::refuse() {
     BrightmoorHelper::Track("funcPopup", {offerOf(showDiamondOrGold).number, kClosed});
-    Hide(0.125f);
+    Hide();
     std::exchange(CloseCallBack, {})(false);
 }
 
@@ -126,7 +126,7 @@ void PopupDiamond::WatchAd(ShowDiamondOrGold goods, const Ref<PopupDiamond>& pop
     engine::Handlers<bool> waiting;
     if (popup) {
         waiting = std::exchange(popup->CloseCallBack, {});
-        popup->Hide(0.125f);
+        popup->Hide();
     }
     AdControlMan::getInstance()->onRewardedVideoFinishedJsb(offer.place);
 
@@ -155,7 +155,7 @@ void PopupGetPower::Init(int index, AwardType type, CloseCall closeCall) {
     Click->setText(GameUtil::GetLocalText("UI_button_continue"));
     Award->setText(GameUtil::GetLocalText("UI_game_congradulation"));
     if (isCoins()) {
-        const auto [atlas, picture] = GameUtil::GetCoinReward(currentIsland(), kCoinReward);
+        const auto [atlas, picture] = GameUtil::GetCoinReward(currentIsland(), reward_id::kCoins);
         GameUtil::SetDynImage(Icon, atlas, picture, true);
     } else {
         GameUtil::SetDynImage(Icon, "UI/uioutput/common2/ui/common/icon", isGems() ? "diamond" : "power", true);
@@ -224,7 +224,7 @@ void PopupGetPower::reportReward() const {
 void PopupGetPower::leave() {
     if (!close->activeSelf()) return;
     close->setActive(false);
-    engine::delay(0.5, this, [this] { Hide(0.125f); });
+    engine::delay(0.5, this, [this] { Hide(); });
     if (closeCallback) closeCallback([] {});
 }
 

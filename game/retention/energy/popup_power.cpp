@@ -104,7 +104,7 @@ void PopupPower::onAwake() {
     bind(GetPowerButton, &PopupPower::refillForGems);
     bind(AdButton, &PopupPower::showVideo);
     bind(Challenge, &PopupPower::playNewestLevel);
-    DiamondCount = BoostsConfigTemplateByte::Tem({"302"})->costDiamond;
+    DiamondCount = BoostsConfigTemplateByte::Tem({std::string(reward_id::kEnergy)})->costDiamond;
     showOffers();
 
     subscribe({on<ENERGY_CHANGED>(this, &PopupPower::RefreshPowerState),
@@ -113,7 +113,7 @@ void PopupPower::onAwake() {
     if (packageSku_.empty()) return;
     BMUtils::getInstance()->bmPurchaseEntry = BMPurchaseEntry::outOfEnergy;
     IapManager::purchaseFinishDelegate->connect(this, [this](const std::string& sku, auto result, auto) {
-        if (result == IapManager::IapResult::Success && sku == packageSku_) Hide(0.125f);
+        if (result == IapManager::IapResult::Success && sku == packageSku_) Hide();
     });
 }
 
@@ -171,7 +171,7 @@ void PopupPower::showPackage() {
     card->powerviewcall = [popup = Ref(this)](bool isBought) {
         if (!isBought) return;
         reportChosen(Way::Package);
-        if (popup) popup->Hide(0.125f);
+        if (popup) popup->Hide();
     };
     card->powerviewcall2 = returnToLevelAfterPackage;
 }
@@ -187,7 +187,7 @@ void PopupPower::RefreshPowerState(const std::string& countdown) {
     // Unlimited energy comes from the store above this popup, which has to close first.
     const bool isUnlimited = EnergyMan::getInstance()->isUnlimitedEnergy() && getTopWindow() == Ref(this);
     if (energy() < PowerUp() && !isUnlimited) return;
-    Hide(0.125f);
+    Hide();
     returnToLevel();
 }
 
@@ -221,7 +221,7 @@ void PopupPower::finishRefill(int amount) {
         CurrencyUi::getInstance()->AddPower(amount, {}, false);
         returnToLevel();
     }
-    Hide(0.125f);
+    Hide();
 }
 
 void PopupPower::showVideo() {
@@ -236,7 +236,7 @@ void PopupPower::showVideo() {
 
 /// The popup may have closed by itself while the video ran.
 void PopupPower::WatchAD(const Ref<PopupPower>& popup) {
-    if (popup) popup->Hide(0.125f);
+    if (popup) popup->Hide();
     showReward(1, returnToLevel);
     PlayerPrefsEx::SetInt("PopupPowerWatchAdTimes", PlayerPrefsEx::GetInt("PopupPowerWatchAdTimes") + 1);
     DunlinTrackHelper::SendReourceGetEvent(newestLevel(), CoinType::Power, ResourcesFromType::get_vad, 1, "", "video",
@@ -254,11 +254,11 @@ void PopupPower::playNewestLevel() {
     const auto level = GameWorld::getInstance()->newestLevel;
     if (!level) return;
     MainScene::OpenLevelStartView(level, false);
-    Hide(0.125f);
+    Hide();
 }
 
 void PopupPower::leave() {
-    if (!PBase::isKitchenPage()) return Hide(0.125f);
+    if (!PBase::isKitchenPage()) return Hide();
     LoadingScene::GotoScene(GameUtil::GetPageName(PageNumber::P000));
     reportClosed();
 }

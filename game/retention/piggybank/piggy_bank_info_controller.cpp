@@ -15,7 +15,7 @@ void PiggyBankInfoController::OnBeginShow() {
 
 void PiggyBankInfoController::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
-    GameUtil::AddClickEvent(mask, [this](auto&, auto&) { Hide(0.125f); });
+    GameUtil::AddClickEvent(mask, [this](auto&, auto&) { Hide(); });
     engine::Sequence appearance;
     appearance.owner(this);
     for (const ObjectRef& item : infos) appearance.call([this, item] { showItem(item); }).interval(kItemTime);

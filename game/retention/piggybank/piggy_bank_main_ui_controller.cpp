@@ -103,8 +103,8 @@ void PiggyBankMainUIController::updateTimeLael() {
 void PiggyBankMainUIController::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     BrightmoorHelper::Track(GameWorld::BMEnter, {kPiggyBankPage});
-    ParticleUtil::playEffect("Particles/Partical_Prefab/Store/PiggyBank.prefab", object(), sortingName,
-                             *curMaxSortingOrder + 3);
+    ParticleUtil::playEffectInSequence("Particles/Partical_Prefab/Store/PiggyBank.prefab", object(), sortingName,
+                                       *curMaxSortingOrder + 3);
     if (stateChange != "cantbuy") ani->set(0, "aniShake", true);
 }
 
@@ -119,12 +119,12 @@ void PiggyBankMainUIController::go() {
     if (const auto page = MainScene::current(); page && level)
         page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
     dispatch<ISLAND_CHECK_KILL>();
-    Hide(0.125f);
+    Hide();
 }
 
 void PiggyBankMainUIController::onClaimed() {
     isClose = false;
-    Hide(0.125f);
+    Hide();
 }
 
 void PiggyBankMainUIController::OnHideComplete() {

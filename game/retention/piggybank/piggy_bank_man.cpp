@@ -26,7 +26,7 @@
 namespace zr {
 
 namespace {
-constexpr int kGems = 101, kByLargestPurchase = 1, kBought = 1;
+constexpr int kByLargestPurchase = 1, kBought = 1;
 const std::string kClaimedTime = "PiggyBankClaimed", kHeldBackNews = "piggyBankBuyStateChanged";
 const std::string kAskedFor = "PiggyBankAskedFor";  // the start of the bank that the player is paying for
 
@@ -355,7 +355,7 @@ void PiggyBankMan::cliaimed(bool pop) {
     const int held = _config ? storedGems : getLastPhaseStoredGems();
     const int gems = isEarlierBankPaid() ? storage().piggyBankDataPatch : held;
     const std::string pid = getPiggyBankShopProductId();
-    const std::vector rewards{Reward(kGems, gems)};
+    const std::vector rewards{Reward(reward_id::kGems, gems)};
     RewardsMan::getInstance()->AddRewardsData(rewards, ItemChangeReason::BUY_PIGGY_BANK, ResourcesFromType::none, pid);
     NetworkManager::getInstance()->UploadUserDataInSilently();
     DunlinTrackHelper::SendReourceGetEvent(GameWorld::getInstance()->newestLevel.get(), CoinType::Diamond,

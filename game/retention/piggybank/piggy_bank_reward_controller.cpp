@@ -17,7 +17,7 @@ void PiggyBankRewardController::createAndPopup(std::vector<Reward> rewardList, C
     closeCallback = std::move(cb);
 }
 
-void PiggyBankRewardController::close() { Hide(0.125f); }
+void PiggyBankRewardController::close() { Hide(); }
 
 void PiggyBankRewardController::OnBeginShow() {
     PopupWindowBase::OnBeginShow();

@@ -32,7 +32,6 @@
 namespace zr {
 
 namespace {
-constexpr int kGems = 101;
 constexpr int kClaimed = 2, kSingleTask = 1, kGemsFromTask = 9;  // for analytics
 const std::string kChestRewards = "50201";
 
@@ -248,7 +247,7 @@ void NewDailyTaskMan::resetTaskProgress(NewDailyTaskType type) {
 
 void NewDailyTaskMan::chooseReward() {
     const auto rolled = RewardsMan::getInstance()->GetNewReward(kChestRewards);
-    if (rolled.empty()) return storage().setTaskReward(kGems, 1, 0);
+    if (rolled.empty()) return storage().setTaskReward(reward_id::kGems, 1, 0);
     storage().setTaskReward(Util::toId(rolled.front().id), rolled.front().count, 0);
 }
 

@@ -42,7 +42,7 @@ void NewTaskController::OnBeginShow() {
     NewDailyTaskMan::getInstance()->setTaskViewed();
     DailyTaskEntranceController::refreshHud();
     BrightmoorHelper::Track(GameWorld::BMEnter, {kTasksPage});
-    GameUtil::AddClickButtonEvent(CloseObj, [this](auto&, auto&) { Hide(0.125f); });
+    GameUtil::AddClickButtonEvent(CloseObj, [this](auto&, auto&) { Hide(); });
     object()->setFirst();
 }
 

@@ -97,7 +97,7 @@ void NewTaskItemController::onGoto() {
         GuiderMan::getInstance()->stop();
         GuiderMan::getInstance()->saveStep(GuiderStep::NEW_TASK_GUIDE);
     }
-    parentController->Hide(0.125f);
+    parentController->Hide();
 }
 
 // Claiming

@@ -36,7 +36,6 @@ using PopupWindow::PopupWindowFactory;
 namespace {
 constexpr RewardAdPlaceType kPlace = RewardAdPlace::TURNTABLE_PLAY;
 constexpr engine::Seconds kTurnTime = 5;
-constexpr int kCoins = 201, kUnlimitedEnergy = 301;
 constexpr int kCoinsForWheel = 2, kAfterWheel = 72;  // for analytics
 const std::string kAngleKey = "TurnTable_Angle";
 
@@ -58,7 +57,7 @@ void showPrize(const TurnTableUIView::ItemStruct& item, Reward prize) {
                                     : std::pair(looks.imagePath, looks.image);
     GameUtil::SetDynImage(item.icon, atlas, image);
     item.icon->setLocalScale(prize.iconScale);
-    item.icon->find("infinite")->setActive(prize.isUnlimited() && prize.id != kUnlimitedEnergy);
+    item.icon->find("infinite")->setActive(prize.isUnlimited() && prize.id != reward_id::kUnlimitedEnergy);
     item.count->setText(prize.isUnlimited() ? GameUtil::CastTime(prize.count) : engine::toText(prize.count));
 }
 
@@ -100,7 +99,7 @@ void TurnTableUIView::Init(bool forcePar) {
     _saveData = StorageMan::getInstance()->getTurnTableData();
     coinPrice = LuckyWheel::coinPrice(_saveData);
     freeText->setText(engine::toText(coinPrice));
-    const auto [atlas, coin] = GameUtil::GetCoinReward(highestIsland(), kCoins);
+    const auto [atlas, coin] = GameUtil::GetCoinReward(highestIsland(), reward_id::kCoins);
     GameUtil::SetDynImage(coinBtn_Holder, atlas, coin);
     if (forcePar)
         GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Common/zhuanpan_refresh", object(), {1, 1, 1},
@@ -176,7 +175,7 @@ void TurnTableUIView::BindClick() {
     bind(ad2PlayBtn, [this] { spinForVideo(); });
     bind(timeCountBtn, [this] { explainWait(); });
     bind(tipMask, [this] { showTip(GameUtil::GetLocalText("UI_zhuanpan05")); });
-    bind(close, [this] { Hide(0.125f); });
+    bind(close, [this] { Hide(); });
 }
 
 void TurnTableUIView::setBusy(bool isBusy) {

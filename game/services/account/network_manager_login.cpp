@@ -144,7 +144,7 @@ void NetworkManager::onLogin(ZRAuthLoginPlatform platform, const AuthInfo* info,
         if (!wasTold) failLogin(reason);
         return;
     }
-    if (const auto invitation = std::exchange(popupFacebookConnect, nullptr)) invitation->Hide(0.125f, true, true);
+    if (const auto invitation = std::exchange(popupFacebookConnect, nullptr)) invitation->Hide();
     isLoginCheckAuth = true;
     isServerSaveUndecided_ = true;
     const auto login = ZRAuthSystem::getInstance();
@@ -254,7 +254,7 @@ void NetworkManager::OnGameDataChangedEvent() {
         question->RefreshLevel(chosen.level);
         question->RefreshDiamond(chosen.gems);
         question->YesAction = [=, this] {
-            if (choice) choice->Hide(0.125f, true, true);
+            if (choice) choice->Hide();
             onSaveChosen(isLocal);
         };
     };

@@ -153,8 +153,8 @@ Dic DunlinTrackHelper::GetResourcesInfoDic(int island) {
 
 std::string DunlinTrackHelper::Cast2TovString(const RewardCfg& rewardCfg) {
     const int id = engine::tryParseInt(rewardCfg.id).value_or(0);
-    if (id >= 101 && id <= 103) return "gem";
-    if (id >= 201 && id <= 203) return "coin";
+    if (reward_id::isGems(id)) return "gem";
+    if (reward_id::isCoins(id)) return "coin";
     if (RewardType(rewardCfg.type) == RewardType::BOOST) return boostName(BoostType(id));
     return isUnlimitedBoost(rewardCfg.id) ? boostName(BoostType(id - kUnlimitedBoosts)) : "";
 }

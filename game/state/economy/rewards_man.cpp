@@ -112,7 +112,7 @@ void RewardsMan::AddRewardData(const Cfg& reward, int count, const std::string& 
             break;
         default: break;
     }
-    if (reward->id == "815") AdUtil::getInstance()->RemoveAd();
+    if (reward->id == reward_id::kNoAds) AdUtil::getInstance()->RemoveAd();
 }
 
 void RewardsMan::AddRewardsData(const std::vector<RewardData>& rewards, const std::string& reason,
@@ -322,7 +322,8 @@ void RewardsMan::addRewardBM(const Cfg& reward, int count, const std::string& re
             std::string detail;
             if (source == Boost::storePackageRewrd) detail = context->purchaseKey;
             if (source == Boost::ActivityGet) detail = context->activityId;
-            BrightmoorHelper::Track("getItem", {source, count, left, 301, detail, count / 60});
+            BrightmoorHelper::Track("getItem",
+                                    {source, count, left, int(reward_id::kUnlimitedEnergy), detail, count / 60});
             gained(CoinType::Power, origin);
             break;
         }
@@ -348,7 +349,9 @@ void RewardsMan::addRewardBMs(const std::vector<RewardData>& rewards, const std:
     std::vector<RewardData> granted = rewards;
     std::erase_if(granted, [](const RewardData& reward) { return !reward.config; });
     if (granted.empty() && !rewards.empty()) return;
-    if (granted.size() == 1 && (granted[0].config->id == "301" || granted[0].config->id == "302")) return;
+    if (granted.size() == 1 &&
+        (granted[0].config->id == reward_id::kUnlimitedEnergy || granted[0].config->id == reward_id::kEnergy))
+        return;
     const Origin origin = originOf(kBatches, reason, from);
     if (origin.from == none) return;
     DunlinTrackHelper::SendReourceGetEvent(GameWorld::getInstance()->newestLevel.get(), nameOf(origin.from), granted,

@@ -149,7 +149,7 @@ void UserGuidPopup::OnShowComplete() {
 
 void UserGuidPopup::DelayHide(float t, Callback callback) {
     engine::delay(t, this, [this, callback = std::move(callback)] {
-        Hide(0.125f);
+        Hide();
         if (callback) callback();
     });
 }

@@ -43,7 +43,7 @@ public:
 
     // Closing
     /// Always silent. While the guide still opens, it is carried out afterwards.
-    void Hide(float delay, bool isHideMask = true, bool isPlaySound = true) override;
+    void Hide(float delay = kHideDelay, bool isHideMask = true, bool isPlaySound = true) override;
     void DelayHide(float t, Callback callback = {});
 
     // The hole, and the ring around it. Both are as large as the target; scales count only where that is a mere point.

@@ -37,7 +37,7 @@ void PopupFacebookConnect::onAwake() {
 }
 
 void PopupFacebookConnect::EscapeEvent() {
-    Hide(0.125f, true, true);
+    Hide();
     if (CloseAction) CloseAction();
 }
 
@@ -89,10 +89,10 @@ void PopupFacebookLoad::RefreshLevel(int localLevel, int serverLevel) {
 
 void PopupFacebookNotice01::onAwake() {
     onClick(YesButton, [this] {
-        Hide(0.125f, true, true);
+        Hide();
         if (YesAction) YesAction();
     });
-    for (const auto& button : {ExitButton, CloseButton}) onClick(button, [this] { Hide(0.125f, true, true); });
+    for (const auto& button : {ExitButton, CloseButton}) onClick(button, [this] { Hide(); });
 }
 
 void PopupFacebookNotice01::RefreshLevel(int level) { mLevel->setText(levelText(level)); }
@@ -101,7 +101,7 @@ void PopupFacebookNotice01::RefreshDiamond(int diamod) { mDiamond->setText(engin
 // Notices and signing out
 
 void PopupFacebookNotice02::onAwake() {
-    for (const auto& button : {CloseButton, ContinueButton}) onClick(button, [this] { Hide(0.125f, true, true); });
+    for (const auto& button : {CloseButton, ContinueButton}) onClick(button, [this] { Hide(); });
 }
 
 void PopupFacebookNotice02::RefreshNotice(const std::string& noticekey) {
@@ -111,10 +111,10 @@ void PopupFacebookNotice02::RefreshNotice(const std::string& noticekey) {
 
 void PopupFacebookYesOrNo::onAwake() {
     onClick(ExitButton, [this] {
-        Hide(0.125f, true, true);
+        Hide();
         if (YesAction) YesAction();
     });
-    for (const auto& button : {YesButton, CloseButton}) onClick(button, [this] { Hide(0.125f, true, true); });
+    for (const auto& button : {YesButton, CloseButton}) onClick(button, [this] { Hide(); });
 }
 
 // Ban

@@ -13,7 +13,7 @@ class PopupFacebookConnect : public PopupWindowBase {
 public:
     void SendShowDialogBM(int popupSrc);  ///< after `Show`: which place invited
     void EscapeEvent() override;
-    void Hide(float delay, bool isHideMask, bool isPlaySound) override;
+    void Hide(float delay = kHideDelay, bool isHideMask = true, bool isPlaySound = true) override;
 
     Callback LoginCallback, CloseAction;
     ObjectRef LoginButton;
@@ -34,7 +34,7 @@ public:
     void RefreshDiamond(int localDiamond, int serverDiamond);
     void RefreshLevel(int localLevel, int serverLevel);
     void EscapeEvent() override {}
-    void Hide(float delay, bool isHideMask, bool isPlaySound) override;
+    void Hide(float delay = kHideDelay, bool isHideMask = true, bool isPlaySound = true) override;
 
     std::function<void(bool isLocal, bool)> SureAction;  ///< who opened the popup closes it
     Ref<engine::Text> mTimeLocal, mTimeServer, mDiamondLocal, mDiamondServer, mLevelLocal, mLevelServer;

@@ -61,7 +61,7 @@ Ref<PopupCommonYesOrNo> PopupCommonYesOrNo::create() {
 void PopupCommonYesOrNo::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
     for (const auto& button : {CloseBtn, ContiniueBtn})
-        zr::GameUtil::AddClickEvent(button, [this](auto&, auto&) { Hide(0.125f, true, true); });
+        zr::GameUtil::AddClickEvent(button, [this](auto&, auto&) { Hide(); });
     zr::GameUtil::AddClickEvent(ExitBtn, [quit = whenOpen(&engine::quitGame)](auto&, auto&) { quit(); });
 }
 

@@ -41,10 +41,10 @@ void rateInShop() {
 // Like or dislike
 
 void PopupAssess::onAwake() {
-    onButton(closeBtn, [this] { Hide(0.125f, true, true); });
+    onButton(closeBtn, [this] { Hide(); });
     onButton(dislikeBtn, [this] {
         AiHelperMono::getInstance()->Show(EAiHelpEntrance::rateUs);
-        Hide(0.125f, true, true);
+        Hide();
     });
     onButton(likeBtn, [this] { like(); });
 }
@@ -61,7 +61,7 @@ void PopupAssess::OnBeginShow() {
 void PopupAssess::like() {
     const auto stars = PopupWindow::PopupWindowFactory::Create<FiveStarRateScript>();
     isClose = !stars;
-    Hide(0.125f, true, true);
+    Hide();
     if (!stars) return;
     stars->OnClose.add([] { dispatch<ISLAND_CHECK_NEXT>(); });
     stars->Show();
@@ -80,10 +80,10 @@ void PopupAssessHappy::onAwake() {
         const auto native = TSNative::Instance();
         const auto* shop = channel();
         native->CallAction_Void(2, (shop ? shop->EMAIL_FEEDBACK : "") + native->GetThisAppVerName());
-        Hide(0.125f, true, true);
+        Hide();
     });
     onButton(scoreBtn, [this] {
-        Hide(0.125f, true, true);
+        Hide();
         rateInShop();
     });
 }
@@ -101,9 +101,9 @@ void PopupAssessHappy::OnBeginShow() {
 
 void FiveStarRateScript::onAwake() {
     BindCloseButton("close");
-    GameUtil::AddClickEvent(laterBtn, [this](auto&, auto&) { Hide(0.125f, true, true); });
+    GameUtil::AddClickEvent(laterBtn, [this](auto&, auto&) { Hide(); });
     GameUtil::AddClickEvent(okBtn, [this](auto&, auto&) {
-        Hide(0.125f, true, true);
+        Hide();
         rateInShop();
     });
 }

@@ -7,19 +7,17 @@ namespace zr {
 
 namespace {
 
-constexpr int kUnlimitedEnergy = 301, kNoAds = 815;
 constexpr size_t kOneRow = 4;
 
 bool isOneOf(int id, std::initializer_list<int> ids) { return std::ranges::find(ids, id) != ids.end(); }
-bool isCoinPicture(int id) { return isOneOf(id, {201, 202, 203}); }
 bool isUnlimitedBoost(int id) { return isOneOf(id, {801, 802, 803, 813, 814}); }
 
 void showIcon(const ObjectRef& icon, int id, size_t rewards) {
-    if (isOneOf(id, {201, 204}) || (id == kNoAds && rewards > 1))
+    if (isOneOf(id, {reward_id::kCoins, 204}) || (id == reward_id::kNoAds && rewards > 1))
         icon->setLocalScale(0.8f);
     else if (isOneOf(id, {202, 203, 102, 103}))
         icon->setLocalScale(icon->localScale() * 0.5f);
-    if (isCoinPicture(id)) {
+    if (reward_id::isCoins(id)) {
         const auto [path, name] = GameUtil::GetCoinReward(IslandMan::getInstance()->getCurrentIslandID(), id);
         GameUtil::SetDynImage(icon, path, name);
     } else {
@@ -31,8 +29,9 @@ void showIcon(const ObjectRef& icon, int id, size_t rewards) {
 void showCount(const ObjectRef& cell, const Reward& reward) {
     const ObjectRef num = cell->findDeep("num");
     const bool lasting = isUnlimitedBoost(reward.id);
-    num->get<engine::Text>()->setText(lasting || reward.id == kUnlimitedEnergy ? GameUtil::CastTime(reward.count)
-                                                                               : engine::concat("X", reward.count));
+    num->get<engine::Text>()->setText(lasting || reward.id == reward_id::kUnlimitedEnergy
+                                          ? GameUtil::CastTime(reward.count)
+                                          : engine::concat("X", reward.count));
     num->setActive(reward.count != 0);
     if (lasting) cell->findDeep("infinite")->setActive(true);
 }

@@ -23,9 +23,9 @@ void PopupWelcomeBack::Init(const std::vector<Reward>& datas, Callback confirmCa
 void PopupWelcomeBack::confirm(const Callback& callback, float delayHideTime) {
     if (std::exchange(confirmed_, true)) return;
     if (callback) callback();
-    if (delayHideTime <= 0) return Hide(0.125f, true, true);
+    if (delayHideTime <= 0) return Hide();
     _confirm->setActive(false);
-    engine::delay(delayHideTime, this, [this] { Hide(0.125f, true, true); });
+    engine::delay(delayHideTime, this, [this] { Hide(); });
 }
 
 void PopupWelcomeBack::OnShowComplete() {
@@ -50,7 +50,7 @@ void CongratulationGet::Init(const Ref<engine::Sprite>& sprite, int num, std::fu
     _image->setNativeSize();
     GameUtil::AddClickButtonEvent(_confirm, [this, confirmCallback = std::move(confirmCallback)](auto&, auto&) {
         if (_state != WindowState::ShowComplete || std::exchange(confirmed_, true)) return;
-        engine::delay(confirmCallback(), this, [this] { Hide(0.125f, true, true); });
+        engine::delay(confirmCallback(), this, [this] { Hide(); });
     });
 }
 

@@ -62,13 +62,13 @@ void PopupGameSetting::OnBeginShow() {
     subscribe({on<FACEBOOK_IS_LOGIN_IN>(this, &PopupGameSetting::onLogin)});
     setUpAddresses();
     BindUpClick(_languageBtn, [this] {
-        Hide(0.125f, true, true);
+        Hide();
         if (const auto languages = PopupWindowFactory::Create<PopupChooseLanguage>()) languages->Show();
     });
     BindUpClick(_contactBtn, [] { AiHelperMono::getInstance()->Show(EAiHelpEntrance::contactBtn); });
     BindUpClick(_closeBtn, [this] {
         report({3, 2});
-        Hide(0.125f, true, true);
+        Hide();
     });
 
     isLogin = NetworkManager::getInstance()->IsLogin(ZRAuthLoginPlatform::FaceBook);
@@ -156,7 +156,7 @@ namespace zr {
 
 void PopupChooseLanguage::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
-    BindUpClick(closeBtn, [this] { Hide(0.125f, true, true); });
+    BindUpClick(closeBtn, [this] { Hide(); });
     for (const auto& button : object()->findDeep("BG")->getAllInChildren<CustomerLanguage>())
         BindUpClick(button->object(), [this, button] { choose(button->language); });
     refresh();

@@ -12,7 +12,7 @@ void ThreeStarLevelTipUIView::OnBeginShow() {  // without the base's work: the t
     if (!leadsOn) btn->find("label")->get<engine::Text>()->setText("UI_button_ok");  // translated in the first frame
     GameUtil::AddClickButtonEvent(btn, [this](auto&, auto&) {
         if (_state != WindowState::ShowComplete) return;
-        Hide(0.125f, true, true);
+        Hide();
         dispatch<FIND_SIBLING_REOPEN>();
     });
 }

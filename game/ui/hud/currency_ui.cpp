@@ -131,7 +131,7 @@ void CurrencyUi::OnCoinOrPowerChang(CoinType changed) {
 }
 
 void CurrencyUi::showIsland(int island) {
-    const auto [atlas, picture] = GameUtil::GetCoinReward(island, 201);
+    const auto [atlas, picture] = GameUtil::GetCoinReward(island, reward_id::kCoins);
     GameUtil::SetDynImage(coinIcon, atlas, picture);
     const std::string name = engine::concat("coins_02_m", island);
     GameUtil::SetDynImage(coinUiImg, "UI/uioutput/common2/ui/common/Coins/MainCoinsIcon/" + name, name);

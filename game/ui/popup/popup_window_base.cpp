@@ -353,7 +353,7 @@ ObjectRef PopupWindowBase::BindButton(const ObjectRef& go, Callback callback, fl
 ObjectRef PopupWindowBase::BindCloseButton(const std::string& closeName, Callback onClickClose) {
     CloseButton = BindButton(closeName, [this, onClickClose = std::move(onClickClose)] {
         if (onClickClose) onClickClose();
-        Hide(0.125f, true, true);
+        Hide();
     });
     return CloseButton;
 }

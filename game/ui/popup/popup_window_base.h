@@ -53,15 +53,16 @@ public:
                                 const std::shared_ptr<zr::LevelConfig>& levelConfig,
                                 const std::shared_ptr<zr::GameFSM>& fsm, bool abort,
                                 std::function<void(bool)> funClosed, Callback Goon);
-    virtual void EscapeEvent() { Hide(0.125f, true, true); }  ///< the back key, while this popup is on top
+    virtual void EscapeEvent() { Hide(); }  ///< the back key, while this popup is on top
     virtual CurrencyState SetWindowCurrencyStates() { return {}; }
     virtual void ResetWindowCurrencyState();
 
     /// Opens a new popup. Empty texts: the usual layer, no sound.
     virtual void Show(const std::string& sortingLayerName = "", bool withani = true,
                       const std::string& soundEvent = "");
+    static constexpr float kHideDelay = 0.125f;  ///< a tapped button springs back before its popup closes
     /// Closes an open popup after `delay` seconds. Ignored while it still opens.
-    virtual void Hide(float delay, bool isHideMask = true, bool isPlaySound = true);
+    virtual void Hide(float delay = kHideDelay, bool isHideMask = true, bool isPlaySound = true);
     virtual void OnBeginShow();
     virtual void OnShowComplete();
     virtual void OnBeginHide();

@@ -132,11 +132,12 @@ void IslandItem::CheckCompensate() {
     const NextStep next(this);
     Rewards rewards;
     addWaitingBoostTime(rewards);
-    addUnseenBalance(rewards, CoinType::Diamond, 101, DiamondMan::getInstance()->getDiamondForLastLevel());
-    addUnseenBalance(rewards, CoinType::CoinType1, 201, CoinMan::getInstance()->getCoinForLastLevel());
-    addUnseenBalance(rewards, CoinType::Power, 302, 0);
+    addUnseenBalance(rewards, CoinType::Diamond, reward_id::kGems, DiamondMan::getInstance()->getDiamondForLastLevel());
+    addUnseenBalance(rewards, CoinType::CoinType1, reward_id::kCoins, CoinMan::getInstance()->getCoinForLastLevel());
+    addUnseenBalance(rewards, CoinType::Power, reward_id::kEnergy, 0);
     addUnseenBoosts(rewards);
-    if (const int seconds = GameDataManager::GetAddPowerUnlimitedTime(); seconds != 0) add(rewards, 301, seconds);
+    if (const int seconds = GameDataManager::GetAddPowerUnlimitedTime(); seconds != 0)
+        add(rewards, reward_id::kUnlimitedEnergy, seconds);
     std::ranges::move(std::exchange(GameWorld::getInstance()->waitingForAddRewards, {}), std::back_inserter(rewards));
 
     if (rewards.empty()) return next();

@@ -7,7 +7,7 @@ namespace zr {
 
 void ExtraJobTip::onAwake() {
     for (const ObjectRef& button : {close, okBtn})
-        GameUtil::AddClickButtonEvent(button, [this](auto&, auto&) { Hide(0.125f, true, true); });
+        GameUtil::AddClickButtonEvent(button, [this](auto&, auto&) { Hide(); });
 }
 
 void ExtraJobTip::SetImg(const std::string& imgPath, const std::string& ImgName) {

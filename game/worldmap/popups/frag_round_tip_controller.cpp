@@ -28,7 +28,7 @@ void FragRoundTipController::onAwake() {
     lbTotalFragment->setText(engine::format(lbTotalFragment->text(), FragmentMan::getInstance()->getFragmentCount(),
                                             rounds->getCurrentRoundConfig()->unlockFragmentCount));
     GameUtil::PlayBreathAction(bubble, 0.9f, 1);
-    GameUtil::AddClickButtonEvent(close, [this](auto&, auto&) { Hide(0.125f, true, true); });
+    GameUtil::AddClickButtonEvent(close, [this](auto&, auto&) { Hide(); });
     GameUtil::AddClickButtonEvent(findBtn, [this](auto&, auto&) {
         if (_state == WindowState::ShowComplete && lbFind->object()->activeSelf()) onFindFragment();
     });
@@ -43,7 +43,7 @@ void FragRoundTipController::onFirstFrame() {
 
 void FragRoundTipController::onFindFragment() {
     dispatch<FIND_LATEST_FRAGMENT>();
-    Hide(0.125f, true, true);
+    Hide();
 }
 
 }

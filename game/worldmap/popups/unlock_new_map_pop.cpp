@@ -16,7 +16,7 @@ void UnlockNewMapPop::Init(const Ref<IslandItem>& island) {
 
 void UnlockNewMapPop::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
-    GameUtil::AddClickButtonEvent(closeButton, [this](auto&, auto&) { Hide(0.125f, true, true); });
+    GameUtil::AddClickButtonEvent(closeButton, [this](auto&, auto&) { Hide(); });
     const auto islands = IslandMan::getInstance();
     const auto next = _islandItem ? islands->getIslandConfig(_islandItem->nextIslandIndex) : nullptr;
     if (!next) return;
@@ -27,7 +27,7 @@ void UnlockNewMapPop::OnBeginShow() {
     totalFragCount->setText(engine::concat("/", keys->getIslandTotalFragmentCount(*islands->getCurrentIslandConfig())));
     GameUtil::AddClickButtonEvent(findButton, [this](auto&, auto&) {
         if (_state != WindowState::ShowComplete) return;
-        Hide(0.125f, true, true);
+        Hide();
         dispatch<FIND_LATEST_FRAGMENT>();
     });
 }

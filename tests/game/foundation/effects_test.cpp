@@ -129,7 +129,7 @@ TEST_F(Effects, ParticlesAreSortedPlayedAndGone) {
     EXPECT_EQ(orders(ParticleUtil::PlayParticleFromResource("Particles/puff", icon, {}, /*scale=*/1, "Game", 10,
                                                             /*autoDestroy=*/true)),
               "Game10 Game11 ");
-    EXPECT_EQ(orders(ParticleUtil::playEffect("Particles/puff.prefab", icon, "Game", 10)), "Game20 Game11 ");
+    EXPECT_EQ(orders(ParticleUtil::playEffectInSequence("Particles/puff.prefab", icon, "Game", 10)), "Game20 Game11 ");
     EXPECT_EQ(icon->childCount(), 3);
     engine.advance(0.15);
     EXPECT_TRUE(one);
