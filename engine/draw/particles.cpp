@@ -84,14 +84,18 @@ void ParticleSystem::advance(float delta) {
     owed_ += rate * (time_ - std::max(before, 0.f));
     int due = int(owed_);
     owed_ -= float(due);
-    for (const Burst& burst : bursts)
-        if ((before < burst.time || before <= 0) && time_ >= burst.time) due += burst.count;
-    emit(due, from, to);
-    if (time_ < end) return;
-    if (loop)
-        time_ = std::fmod(time_, end) - 1e-6f;
-    else
+    const auto burstsBetween = [&](float from, float to) {
+        for (const Burst& burst : bursts)
+            if (burst.time >= from && burst.time < to) due += burst.count;
+    };
+    burstsBetween(before, time_);
+    if (time_ >= end && loop) {
+        time_ = std::fmod(time_, end);
+        burstsBetween(0, time_);  // the next round has begun within this step
+    } else if (time_ >= end) {
         playing_ = false;
+    }
+    emit(due, from, to);
 }
 
 void ParticleSystem::emit(int count, const Matrix& from, const Matrix& to) {

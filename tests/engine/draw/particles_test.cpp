@@ -34,6 +34,21 @@ TEST(Particles, BurstsEndAndLoopsEndWhenTheyAreStopped) {
     EXPECT_EQ(burst->count(), 5);
 }
 
+TEST(Particles, ALoopRepeatsItsBursts) {
+    TestEngine engine;
+    const Ref<ParticleSystem> glow = create("glow")->add<ParticleSystem>();
+    glow->rate = 0;
+    glow->duration = 0.4f;
+    glow->life = {0.8f, 0.8f};
+    glow->bursts = {{0, 1}};
+    glow->prewarm = true;
+    glow->restart(false);
+    for (int i = 0; i < 300; ++i) {
+        engine.step();
+        ASSERT_GT(glow->count(), 0) << i;
+    }
+}
+
 TEST(Particles, TrailsStayBehindAndSizesIgnoreTheCanvas) {
     TestEngine engine;
     const Ref<Object> icon = create("icon");
