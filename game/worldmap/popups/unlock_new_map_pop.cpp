@@ -23,8 +23,15 @@ void UnlockNewMapPop::OnBeginShow() {
     GameUtil::SetDynImage(guidImg, next->imagpath, next->unlockImage, true, false);
 
     const auto keys = FragmentMan::getInstance();
-    currentFragCount->setText(engine::toText(keys->getGrandTotalFragmentCount()));
-    totalFragCount->setText(engine::concat("/", keys->getIslandTotalFragmentCount(*islands->getCurrentIslandConfig())));
+    const int found = keys->getGrandTotalFragmentCount();
+    const int needed = keys->getIslandTotalFragmentCount(*islands->getCurrentIslandConfig());
+    currentFragCount->setText(engine::toText(found));
+    totalFragCount->setText(engine::concat("/", needed));
+    if (found >= needed) {  // only the last chest is still closed
+        currentFragCount->setColor(totalFragCount->color());
+        hint->setText("UI_key_guide_desc_1");  // the labels translate their keys when they appear
+        lbFind->setText("Lbl_DailyTask_go");
+    }
     GameUtil::AddClickButtonEvent(findButton, [this](auto&, auto&) {
         if (_state != WindowState::ShowComplete) return;
         Hide();

@@ -5,15 +5,16 @@ namespace zr {
 
 class IslandItem;
 
-/// A tap on the arrow to an island that is still closed: its picture and the keys that it takes.
+/// A tap on the arrow to an island that is still closed: its picture and the keys that it takes. Once they are all
+/// there, it sends the player to the chest.
 class UnlockNewMapPop : public PopupWindow::PopupWindowBase {
 public:
     void Init(const Ref<IslandItem>& island);  ///< also shows it
     void OnBeginShow() override;
 
     ObjectRef guidImg, findButton, closeButton;
-    Ref<engine::Text> currentFragCount, totalFragCount;
-    FIELDS_OF(PopupWindowBase, guidImg, findButton, closeButton, currentFragCount, totalFragCount)
+    Ref<engine::Text> currentFragCount, totalFragCount, hint, lbFind;
+    FIELDS_OF(PopupWindowBase, guidImg, findButton, closeButton, currentFragCount, totalFragCount, hint, lbFind)
 
 private:
     Ref<IslandItem> _islandItem;

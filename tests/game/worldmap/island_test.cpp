@@ -21,6 +21,7 @@
 #include "game/tutorials/guide/guider_man.h"
 #include "game/ui/dialogs/reward_popups.h"
 #include "game/worldmap/island/round_item.h"
+#include "game/worldmap/popups/unlock_new_map_pop.h"
 #include "game/worldmap/scenery/bg_item.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/island/test_market.h"
@@ -313,6 +314,7 @@ TEST(IslandItem, ItsArrowLeadsOnOnlyAfterTheLastBox) {
     };
     tapArrow();
     EXPECT_TRUE(game.isOpen("UnlockNewMapPop"));
+    EXPECT_EQ(engine::findFirst<UnlockNewMapPop>()->hint->text(), "You have all the keys: open the chest!");
     island.closePopups();
 
     island.lookAt(121);
