@@ -200,6 +200,7 @@ void CommonUI::setBoxFrame(size_t icons, float time) {
 void CommonUI::ListAni(bool isOpen, bool isAni, float moveTime) {
     if (isOpen == isBoxOpen) return;
     isBoxOpen = isOpen;
+    boxBtn->find("icon")->setLocalAngles({0, 0, isOpen ? 0.f : 180.f});    // where the list goes with the next tap
     std::erase_if(boxIcons, [](const ObjectRef& icon) { return !icon; });  // a tester can remove the cheat button
     engine::killTweens(kList);
     if (!isAni) {

@@ -189,11 +189,14 @@ TEST_F(LaterHud, ButtonsOpenTheirPopupsOnce) {
 
 TEST_F(CommonUITest, TheListUnfoldsItsButtons) {
     const auto left = [] { return hud().boxFrame->rect()->offsetMin().x; };
+    const auto arrow = [] { return hud().boxBtn->find("icon")->localAngles().z; };
     if (hud().isBoxOpen) hud().ListAni(false, false);
     EXPECT_FALSE(hud().settingBtn->isActive());
+    const float towardsList = arrow();
     game.tap(hud().boxBtn);
     game.advance(0.5);
     EXPECT_TRUE(hud().isBoxOpen);
+    EXPECT_NEAR(std::abs(arrow() - towardsList), 180, 0.1f);
     EXPECT_NEAR(left(), 341.5f, 0.1f) << "settings and backpack";
     EXPECT_NEAR(hud().settingBtn->localPosition().x, 204, 0.1f);
     game.advance(0.5);
@@ -201,6 +204,7 @@ TEST_F(CommonUITest, TheListUnfoldsItsButtons) {
     game.advance(0.5);
     EXPECT_FALSE(hud().settingBtn->isActive());
     EXPECT_NEAR(left(), 588.2f, 0.1f);
+    EXPECT_NEAR(arrow(), towardsList, 0.1f);
 }
 
 TEST_F(CommonUITest, AVideoCountsForWhatWasTapped) {
