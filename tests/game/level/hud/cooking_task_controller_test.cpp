@@ -97,7 +97,7 @@ TEST(CookingTaskController, TellsOnceThatTimeIsUpAndAgainAfterAnExtension) {
     for (int run = 0; run < 2; ++run) {
         game.until(isNoticeShown, 70);
         EXPECT_NEAR(level.customers().getRemainTime(), 3, 0.05);
-        EXPECT_EQ(level.hud().ui_timeupNode->lbEndHint->text(), "Time's up!");
+        EXPECT_EQ(level.hud().ui_timeupNode->lbEndHint->text(), "Time's nearly up!");
         game.advance(2.7);
         EXPECT_FALSE(isNoticeShown());
         level.letRunOut();
