@@ -75,9 +75,9 @@ bool isInSight(const Seen& thing) {
 }
 
 void addWords(std::set<std::string>& words, const std::string& text) {
-    static const std::regex wordOrTag("<[^>]*>|[A-Za-z]{3,}");
+    static const std::regex wordOrTag(R"(<[^>]*>|\\n|[A-Za-z]{3,})");
     for (std::sregex_iterator match(text.begin(), text.end(), wordOrTag), end; match != end; ++match)
-        if (match->str()[0] != '<') words.insert(lower(match->str()));
+        if (match->str()[0] != '<' && match->str()[0] != '\\') words.insert(lower(match->str()));
 }
 
 /// A word on a German screen that no German text holds: somebody wrote it into a template or into code. Names are the

@@ -6,6 +6,8 @@
 #include "game/level/customers/customer.h"
 #include "game/level/page/customer_view.h"
 #include "game/level/page/order_frame_controller.h"
+#include "game/level/states/calculate_state.h"
+#include "game/level/states/game_fsm.h"
 #include "game/tutorials/guide/guide_light.h"
 
 namespace zr {
@@ -26,7 +28,7 @@ Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - 
 std::vector<Sight> kitchenSights() {
     std::vector<Sight> sights;
     const auto board = engine::findFirst<Map>();
-    if (!board) return sights;
+    if (!board || board->fsm->isInState(CalculateState::kName)) return sights;
     const float top = float(engine::screen().height) / 200;
     sights.emplace_back(around({0, top - kTopBar.y / 2}, kTopBar), kTopBarWeight);
     for (const MapSupplyArea* area : board->areas) {

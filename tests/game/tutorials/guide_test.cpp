@@ -1,6 +1,7 @@
 #include "game/kitchen/board/map.h"
 #include "game/kitchen/views/zr_area_view.h"
 #include "game/level/page/order_frame_controller.h"
+#include "game/levelentry/market.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
 #include "game/tutorials/guide/guide_layout.h"
@@ -243,4 +244,18 @@ TEST(GuiderMan, TheFirstLevelsStepFinishesTheTwoBeforeItToo) {
     storage().guiderStepArray.clear();
     for (int i = 0; i < 2; ++i) GuiderMan::getInstance()->saveStep(GuiderStep::LEVEL_BEGIN);
     EXPECT_EQ(PlayerPrefsEx::GetString("SaveGuiderStep", ""), "5#1#4");
+}
+
+TEST(UserGuidPopup, AdviceAfterALostLevelStandsStill) {
+    TestGame::Options options = TestRestaurant::withLessons(5062);
+    options.prepare = [] {
+        TestLevel::reach(5062)();
+        MapmarketController::getInstance()->UnlockMap("5");
+    };
+    TestGame game(options);
+    game.until(TestGuide::isDark, 300);  // the time runs out while guests still wait
+    const auto place = [] { return TestGuide::find()->des->find("box")->position().xy(); };
+    const Vec2 first = place();
+    game.advance(0.5);
+    EXPECT_NEAR((place() - first).length(), 0, 0.01) << TestGuide::tip();
 }
