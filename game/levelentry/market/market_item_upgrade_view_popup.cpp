@@ -14,6 +14,17 @@ namespace zr {
 using market_display::setAction;
 using Figure = MarketItemUpgradeViewDecription;
 
+namespace {
+
+/// "2.4" as the player's language writes it.
+std::string localFigure(std::string figure) {
+    const size_t point = figure.find('.');
+    if (point != std::string::npos) figure.replace(point, 1, GameUtil::GetLocalText("UI_decimal_point"));
+    return figure;
+}
+
+}
+
 void MarketItemUpgradeViewPopup::fields(engine::Fields& f) {
     PopupWindowBase::fields(f);
     f("_priceNum", _priceNum)("_itemName", _itemName)("_stars", _stars)("_itemImage", _itemImage);
@@ -50,7 +61,7 @@ void MarketItemUpgradeViewPopup::Init(MapMarketItemData* item) {
 
 void MarketItemUpgradeViewPopup::addFigure(Figure::Kind kind, const std::vector<std::string>& byLevel) {
     if (byLevel.empty()) return;
-    const auto at = [&](int level) { return byLevel[std::min(size_t(level), byLevel.size() - 1)]; };
+    const auto at = [&](int level) { return localFigure(byLevel[std::min(size_t(level), byLevel.size() - 1)]); };
     const int level = _data->CurrentLevel();
     const auto row = GameUtil::InstantiateDump(Figure::path, _desParnet)->get<Figure>();
     if (level == MapMarketItemData::kHighestLevel)

@@ -238,6 +238,15 @@ TEST_F(MarketUIViewTest, AnInterruptedPurchasePaysAllOrNothing) {
     EXPECT_EQ(outcomes, (std::set{0, 1}));
 }
 
+TEST(MarketItemUpgradeViewPopup, WritesSecondsInThePlayersLanguage) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(30), .language = engine::SystemLanguage::German});
+    TestIsland island(game);
+    TestMarket market(game, "1");
+    market.enter();
+    market.look("griddle");
+    EXPECT_EQ(offer(), "griddle_0 *-- Zubereitung 2,5 2 for 400");
+}
+
 TEST_F(MarketUIViewTest, APopupStaysUntilItsCoinsHaveLanded) {
     market.have(1000, 0);
     market.enter();
