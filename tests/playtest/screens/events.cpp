@@ -101,7 +101,7 @@ const Tour news("event-news", inAWeekOfEvents(9), [](TestGame& game, const Snap&
     snap("announcement-gift-flies");
 });
 
-const Tour preview("event-preview", inAWeekOfEvents(5), [](TestGame& game, const Snap& snap) {
+const Tour preview("event-preview", inAWeekOfEvents(9), [](TestGame& game, const Snap& snap) {
     TestIsland island(game);
     snap("event-preview-icon");
     game.engine().tap((*CommonUI::Instance)->activityNoticeControl->object());
