@@ -28,7 +28,7 @@ Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - 
 std::vector<Sight> kitchenSights() {
     std::vector<Sight> sights;
     const auto board = engine::findFirst<Map>();
-    if (!board || board->fsm->isInState(CalculateState::kName)) return sights;
+    if (!board || !board->fsm || board->fsm->isInState(CalculateState::kName)) return sights;  // nobody cooks
     const float top = float(engine::screen().height) / 200;
     sights.emplace_back(around({0, top - kTopBar.y / 2}, kTopBar), kTopBarWeight);
     for (const MapSupplyArea* area : board->areas) {
