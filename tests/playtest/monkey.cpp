@@ -195,6 +195,7 @@ private:
                 ADD_FAILURE() << call.text() << " came while the choice between two saves stood";
             if (!receipts_.finish(call.text()) || !oneIn(5)) return std::nullopt;
             receipts_.cutOff(call.text());
+            game_.die();
             isDying_ = true;
             return "";
         }

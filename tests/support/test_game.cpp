@@ -98,19 +98,24 @@ void TestGame::start() {
 }
 
 void TestGame::restart(std::function<void()> prepare) {
+    if (lastWritten_) return kill(std::move(prepare));
     options_.utcMilliseconds = engine::clock().utcMilliseconds;
     options_.prepare = std::move(prepare);
     engine_.reset();
     start();
 }
 
+void TestGame::die() {
+    lastWritten_ = std::make_unique<TestFolder>();
+    copyFolder(*profile_, *lastWritten_);
+}
+
 void TestGame::kill(std::function<void()> prepare) {
-    auto found = std::make_unique<TestFolder>();  // quitting would still write
-    copyFolder(*profile_, *found);
+    if (!lastWritten_) die();  // quitting would still write
     options_.utcMilliseconds = engine::clock().utcMilliseconds;
     options_.prepare = std::move(prepare);
     engine_.reset();
-    profile_ = std::move(found);
+    profile_ = std::move(lastWritten_);
     start();
 }
 

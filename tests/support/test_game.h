@@ -58,6 +58,8 @@ public:
     void restart(std::function<void()> prepare = {});
     /// The process dies: the next start finds only what had reached the disk.
     void kill(std::function<void()> prepare = {});
+    /// The process dies in the middle of a frame: what still runs until `kill` reaches the disk no more.
+    void die();
     /// Copies what has reached the disk.
     void keepSave(const std::string& folder) const;
 
@@ -67,7 +69,7 @@ public:
 private:
     void start();
     Options options_;
-    std::unique_ptr<TestFolder> profile_;
+    std::unique_ptr<TestFolder> profile_, lastWritten_;
     std::unique_ptr<TestEngine> engine_;
     backstage::LocalHost* host_ = nullptr;
 };

@@ -53,7 +53,7 @@ struct Payments {
 
 constexpr engine::Seconds kLongestOpening = 10;  // of the service's own window, which then takes all taps
 constexpr engine::Seconds kUsualFinish = 3;      // by then the service no longer lists what it was told to finish
-constexpr engine::Seconds kLongestAnswer = 30;   // a list that has not come by then never will
+constexpr engine::Seconds kLongestAnswer = 30;   // of play; a list that has not come by then never will
 constexpr engine::Seconds kNever = std::numeric_limits<engine::Seconds>::infinity();
 
 struct State {
@@ -64,7 +64,7 @@ struct State {
     engine::Seconds busyUntil = 0;
     engine::Seconds listAgainAt = kNever, listAgainAfter = kUsualFinish;
     int listsAsked = 0, listsHeard = 0;  // they come late, but in order
-    engine::Seconds lastAsked = 0;
+    engine::Seconds sinceAsked = 0;  // of play: while the phone sleeps, nobody can answer
     std::deque<std::string> messages;  // of the host, the oldest first
 };
 engine::Static<State> state;
@@ -102,9 +102,8 @@ bool askHost(std::string_view method, std::vector<engine::HostArgument> argument
 
 /// The service answers with a list of what is paid and not finished.
 void askForList() {
-    const engine::Seconds now = engine::clock().realSeconds;
-    if (now > state->lastAsked + kLongestAnswer && state->messages.empty()) state->listsHeard = state->listsAsked;
-    state->lastAsked = now;
+    if (std::exchange(state->sinceAsked, 0) > kLongestAnswer && state->messages.empty())
+        state->listsHeard = state->listsAsked;
     ++state->listsAsked;
     askHost("syncIabInfo");
 }
@@ -316,6 +315,7 @@ void IapManager::finishDelivered(const std::string& sku) {
 // Messages of the host
 
 void IapManager::onFrame() {
+    state->sinceAsked += engine::clock().unscaledDelta;
     takeMessages();
     if (engine::clock().realSeconds < state->listAgainAt) return;
     state->listAgainAt = kNever;

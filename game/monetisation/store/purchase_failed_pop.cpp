@@ -2,13 +2,30 @@
 
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/game_util.h"
+#include "game/monetisation/billing/store_manager.h"
+#include "game/state/events/event_dispatcher.h"
 
 namespace zr {
+
+namespace {
+int countPurchases() { return int(StoreManager::getInstance()->storeSavedData.purchaseCount); }
+}
 
 void PurchaseFailedPop::Init(Callback retryCall) {
     GameUtil::AddClickEvent(_close, [this](auto&, auto&) { Hide(); });
     GameUtil::AddClickButtonEvent(_retry, [this, retryCall = std::move(retryCall)](auto&, auto&) { retry(retryCall); });
+    purchases_ = countPurchases();
+    subscribe({on<PackageRefresh>(this, &PurchaseFailedPop::closeIfDelivered)});
     Show();
+}
+
+void PurchaseFailedPop::OnShowComplete() {
+    PopupWindowBase::OnShowComplete();
+    closeIfDelivered();
+}
+
+void PurchaseFailedPop::closeIfDelivered() {
+    if (countPurchases() != purchases_) Hide();
 }
 
 void PurchaseFailedPop::retry(const Callback& retryCall) {

@@ -6,6 +6,7 @@
 #include "game/monetisation/ads/ad_control_man.h"
 #include "game/retention/piggybank/piggy_bank_info_controller.h"
 #include "game/retention/piggybank/piggy_bank_man.h"
+#include "game/retention/piggybank/piggy_bank_reward_controller.h"
 #include "game/services/analytics/brightmoor_helper.h"
 #include "game/state/game_world.h"
 #include "game/state/progress/island_man.h"
@@ -122,8 +123,9 @@ void PiggyBankMainUIController::go() {
     Hide();
 }
 
+/// The gems of an earlier payment come without a popup of their own.
 void PiggyBankMainUIController::onClaimed() {
-    isClose = false;
+    isClose = !engine::findFirst<PiggyBankRewardController>();
     Hide();
 }
 

@@ -82,7 +82,7 @@ void IslandItem::CheckLevelPopUp() {
     // Played from here, a level of another island would pay its coins to this one.
     if (!target || IslandMan::getInstance()->getIslandId(Util::toId(target->levelId)) != currentIndex) return next();
 
-    next.drop();
+    next.end();
     const auto open = [target] {
         InputManager::SetTouchEnable(true);
         MainScene::OpenLevelStartView(target, true);
@@ -103,7 +103,7 @@ void IslandItem::CheckLevelPopUp2() {
     if (!hasWon || rounds->getCurrentRoundId() <= 1 || !round || !round->IsAllPassOne()) return next();
     if (FragmentMan::getInstance()->getFragmentCount() >= rounds->getCurrentRoundConfig()->unlockFragmentCount)
         return next();
-    next.drop();
+    next.end();
     dispatch<FIND_LATEST_FRAGMENT>(true);
 }
 
@@ -116,7 +116,7 @@ void IslandItem::CheckLevelPopUpForIslandChange() {
         return next();
     const Level level = IslandMan::getInstance()->getLevelConfig(Util::toId(world->changeIslandPopLevelid));
     if (!level) return next();
-    next.drop();
+    next.end();
     world->changeIslandPopLevelid.clear();
     MainScene::current()->Move2Level(level, 0.4f, [level] { MainScene::OpenLevelStartView(level, false); });
 }

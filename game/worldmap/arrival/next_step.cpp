@@ -14,6 +14,11 @@ void NextStep::after(engine::Seconds wait) const {
     engine::delay(wait, island_, [once = once_] { once({}); });
 }
 
+void NextStep::end() const {
+    drop();
+    dispatch<ISLAND_CHECK_KILL>();
+}
+
 void NextStep::leaveToPopup() const {
     drop();
     InputManager::SetTouchEnable(true);

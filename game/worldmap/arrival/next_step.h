@@ -12,7 +12,8 @@ public:
 
     void operator()(const engine::Any& argument = {}) const { once_(argument); }
     void after(engine::Seconds wait) const;
-    void drop() const { once_.drop(); }  ///< the chain ends here, or something else moves it on
+    void drop() const { once_.drop(); }  ///< something else moves the chain on, or a lesson takes over
+    void end() const;                    ///< nothing follows: what waits for a free map need not wait any longer
 
     /// Switches touch on and leaves the chain to a popup that sends `ISLAND_CHECK_NEXT` itself.
     void leaveToPopup() const;

@@ -581,6 +581,7 @@ TEST(ArrivalLevels, TheNewestLevelOpensAfterAnUpgradeButNeverOneOfAnotherIsland)
     EXPECT_EQ(visit.moves, 0);
     EXPECT_TRUE(TestGame::isOpen("LevelBeginController"));
     EXPECT_TRUE(TestGame::isIdle());
+    EXPECT_TRUE(MainScene::current()->isChainFinished()) << "or late goods would never show";
     visit.run([] { island().CheckLevelPopUp(); });
     EXPECT_EQ(visit.moves, 1) << "it is open already";
 }

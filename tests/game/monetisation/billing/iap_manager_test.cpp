@@ -4,6 +4,7 @@
 #include "engine/data/property_list.h"
 #include "game/game.h"
 #include "game/monetisation/ads/ad_util.h"
+#include "game/monetisation/store/purchase_failed_pop.h"
 #include "game/monetisation/store/store_congratulation_get.h"
 #include "game/services/account/network_manager.h"
 #include "game/shell/loading_scene.h"
@@ -174,9 +175,11 @@ public:
     void ask(const char* method, const std::string& sku) { game.host().callObject("getIabHelper", method, {sku}); }
     static int deliveries() { return int(StoreManager::getInstance()->storeSavedData.purchaseCount); }
     static void buy() {
-        const auto pack = StoreManager::getInstance()->GetProduct(kGems1);
-        StoreManager::getInstance()->BuyProduct(*pack,
-                                                [pack] { StoreManager::getInstance()->HandleGemPurchase(*pack); }, {});
+        const auto store = StoreManager::getInstance();
+        const auto pack = store->GetProduct(kGems1);
+        store->BuyProduct(
+            *pack, [pack] { StoreManager::getInstance()->HandleGemPurchase(*pack); },
+            [](auto) { StoreManager::getInstance()->ShowPurchaseFailed({}); });
     }
 
     const char* answer = "##@##0##@##";  // to what is paid
@@ -208,7 +211,9 @@ TEST(IapManager, DeliversWhatWasPaidAlthoughTheAnswerIsAFailure) {
         service.answer = failure;
         service.game.host().script = {};  // it finishes at once, for good
         service.buy();
+        service.game.until([] { return bool(engine::findFirst<PurchaseFailedPop>()); }, 1);
         service.game.advance(5);
+        EXPECT_FALSE(engine::findFirst<PurchaseFailedPop>()) << "whoever tried again would pay again";
         EXPECT_EQ(service.deliveries(), 1) << failure;
         EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
     }
@@ -230,6 +235,17 @@ TEST(IapManager, AListSaysNothingOfWhatCameAfterTheQuestion) {
         EXPECT_EQ(service.deliveries(), answer == std::string("##@##0##@##") ? 3 : 2) << answer;
         EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
     }
+}
+
+TEST(IapManager, HearsTheListsThatAPhoneHasSleptThrough) {
+    SlowService service;
+    service.listTime = 6;
+    IapManager::SyncIapInfo();
+    service.buy();
+    service.game.advance(1);
+    engine::clock().advance(3600);
+    service.game.advance(15);
+    EXPECT_EQ(service.deliveries(), 1);
 }
 
 TEST_F(IapManagerTest, KeepsItsBuyerWaitingThroughMessagesThatItCannotRead) {

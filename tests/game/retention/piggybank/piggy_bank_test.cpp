@@ -296,6 +296,16 @@ TEST_F(PiggyBankManTest, APurchaseAnsweredWhenTheNextBankIsForSalePaysTheOneThat
     EXPECT_EQ(std::pair(gems(), bank().storedGems), std::pair(before + 120, 150));
 }
 
+TEST_F(PiggyBankManTest, ALatePurchaseClosesThePopupAndTheArrivalGoesOn) {
+    bank().addGems(120);
+    bool goesOn = false;
+    island.page().runChain({{"bank", [](auto&) {}}, {"next", [&](auto&) { goesOn = true; }}});
+    dailies.openPiggyBank();
+    (*IapManager::redelivery)(bank().getPiggyBankShopProductId());
+    game.advance(1);
+    EXPECT_TRUE(goesOn);
+}
+
 TEST_F(PiggyBankManTest, ALatePurchasePaysTheBankThatIsOverOnce) {
     bank().addGems(120);
     TestAdverts::skip(7 * kDay + 1);
