@@ -445,7 +445,7 @@ private:
         TestAccount account(game_);
         account.closePopups();
         const auto map = MainScene::current();
-        if (!map || !map->isChainFinished()) return;  // an arrival may open the next popup at any time
+        if (!map || !map->isChainFinished() || !TestGame::isIdle()) return;  // an arrival may open its next popup
         if (const auto settings = engine::find("settingBtn"); !settings || !settings->isActive()) return;
         uploadFromOtherPhone();
         stage().saysYes = true;

@@ -5,6 +5,7 @@
 #include "game/foundation/input/input_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
+#include "game/ui/hud/currency_ui.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/playtest/screen_check.h"
 #include "tests/support/level/test_guide.h"
@@ -73,6 +74,8 @@ void Watch::comeToRest(TestGame& game) {
     if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped";
     const auto unshown = [&] { return isOnTheMap() ? unshownBalance() : ""; };
     if (!comesTrue(game, [&] { return unshown().empty(); })) ADD_FAILURE() << unshown();
+    const auto isBarAside = [] { return isOnTheMap() && *CurrencyUi::Instance && (*CurrencyUi::Instance)->isLeft; };
+    if (!comesTrue(game, [&] { return !isBarAside(); })) ADD_FAILURE() << "the counters cover the map's buttons";
     look();
 }
 

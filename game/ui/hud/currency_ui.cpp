@@ -222,7 +222,12 @@ void CurrencyUi::SetActiveCurrency(bool isCoinActive, bool isDiamondActive, bool
     });
 }
 
+/// What still flies when its popup closes lands on a free map, where the bar keeps its usual place.
 void CurrencyUi::SetActiveCurrency(const PopupWindow::CurrencyState& state) {
+    if (PBase::isMainPage() && *PopupWindow::PopupWindowBase::openedWindowNums == 0) {
+        showIsland(currentIsland());
+        return ResetPos(false);
+    }
     SetActiveCurrency(state.isCoinActive, state.isDiamondActive, state.isPowerActive, state.isUIMove, state.isCanClick,
                       /*isForcePos=*/!state.isUIMove, state.islandId);
 }

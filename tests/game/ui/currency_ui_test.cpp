@@ -263,6 +263,7 @@ TEST_F(CurrencyUiTest, EnergyCanBeTappedAgainAfterATapWhileItWasFull) {
 
 TEST_F(CurrencyUiTest, PopupsGetTheCountersThatTheyWant) {
     const auto x = [](const Ref<Canvas>& counter) { return counter->object()->localPosition().x; };
+    *PopupWindow::PopupWindowBase::openedWindowNums = 1;
     bar().SetActiveCurrency({.isDiamondActive = true});
     EXPECT_NEAR(x(bar().diamondUiCanvas), -433.9f, 0.01f);
     EXPECT_FALSE(bar().coinUiCanvas->object()->isActive());
@@ -280,7 +281,6 @@ TEST_F(CurrencyUiTest, PopupsGetTheCountersThatTheyWant) {
     game.advance(0.5);
     EXPECT_NEAR(bar().object()->localPosition().y, -70, 0.01f) << "it slides in";
 
-    *PopupWindow::PopupWindowBase::openedWindowNums = 1;
     bar().ResetPosX();
     EXPECT_NEAR(bar().object()->localPosition().y, 100, 0.01f) << "out of the screen while a popup is open";
     EXPECT_EQ(CoinMan::getInstance()->coinIslandId, 1);
@@ -288,7 +288,9 @@ TEST_F(CurrencyUiTest, PopupsGetTheCountersThatTheyWant) {
     bar().ResetPos(true);
     game.advance(0.5);
     EXPECT_NEAR(bar().object()->localPosition().y, -70, 0.01f);
-    EXPECT_TRUE(isAtRest(bar().diamondUiCanvas));
+    bar().SetActiveCurrency({.isDiamondActive = true});  // as the last gems of a closed popup land
+    EXPECT_TRUE(isAtRest(bar().diamondUiCanvas) && isAtRest(bar().coinUiCanvas));
+    EXPECT_EQ(bar().object()->parent()->name(), "Screen_Top");
 }
 
 TEST_F(CurrencyUiTest, OtherPagesHaveItOnlyWhileAPopupWantsIt) {
