@@ -444,8 +444,12 @@ private:
         tell("signs in, and has another phone");
         TestAccount account(game_);
         account.closePopups();
-        const auto map = MainScene::current();
-        if (!map || !map->isChainFinished() || !TestGame::isIdle()) return;  // an arrival may open its next popup
+        for (Seconds quiet = 0; quiet < 3; quiet += 0.5) {  // an arrival may open its next popup
+            game_.advance(0.5);
+            const auto map = MainScene::current();
+            const bool isFree = map && map->isChainFinished() && TestGame::isIdle();
+            if (!isFree || PopupWindow::PopupWindowBase::getTopWindow()) return;
+        }
         if (const auto settings = engine::find("settingBtn"); !settings || !settings->isActive()) return;
         uploadFromOtherPhone();
         stage().saysYes = true;

@@ -5,7 +5,6 @@
 #include "game/foundation/input/input_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
-#include "game/ui/hud/currency_ui.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/playtest/screen_check.h"
 #include "tests/support/level/test_guide.h"
@@ -38,6 +37,16 @@ std::string unshownBalance() {
 bool comesTrue(TestGame& game, const std::function<bool()>& condition) {
     for (engine::Seconds waited = 0; waited < kLongestWait && !condition(); waited += 0.1) game.advance(0.1);
     return condition();
+}
+
+/// What looks wrong, but not only while it moves.
+std::vector<std::string> lastingFaults(TestGame& game) {
+    std::vector<std::string> faults = screenFaults();
+    if (faults.empty()) return faults;
+    game.advance(1.3);
+    const std::vector<std::string> now = screenFaults();
+    std::erase_if(faults, [&](const std::string& fault) { return std::ranges::count(now, fault) == 0; });
+    return faults;
 }
 
 }
@@ -74,8 +83,7 @@ void Watch::comeToRest(TestGame& game) {
     if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped";
     const auto unshown = [&] { return isOnTheMap() ? unshownBalance() : ""; };
     if (!comesTrue(game, [&] { return unshown().empty(); })) ADD_FAILURE() << unshown();
-    const auto isBarAside = [] { return isOnTheMap() && *CurrencyUi::Instance && (*CurrencyUi::Instance)->isLeft; };
-    if (!comesTrue(game, [&] { return !isBarAside(); })) ADD_FAILURE() << "the counters cover the map's buttons";
+    for (const std::string& fault : lastingFaults(game)) ADD_FAILURE() << fault;
     look();
 }
 
