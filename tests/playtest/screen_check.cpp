@@ -22,6 +22,7 @@
 #include "game/tutorials/guide/guide_layout.h"
 #include "game/tutorials/guide/guide_light.h"
 #include "game/tutorials/guide/user_guid_popup.h"
+#include "game/ui/dialogs/network_tip.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "game/worldmap/scenery/bg_item.h"
@@ -378,8 +379,10 @@ std::vector<std::string> screenFaults() {
     if (const auto guide = TestGuide::find()) checkGuide(*guide, faults);
     if (*zr::LoadingScene::IsLoading) return faults;  // its screen is there to cover the buttons
     if (find("PopupLoginLoading")) return faults;     // a running sign-in covers them too
-    const Ref<PopupWindowBase> guide = TestGuide::isDark() ? TestGuide::find() : nullptr;
-    for (const TouchArea& area : touchAreas(guide ? guide : PopupWindowBase::getTopWindow())) checkButton(area, faults);
+    Ref<PopupWindowBase> top = TestGuide::isDark() ? TestGuide::find() : nullptr;
+    if (!top) top = findFirst<zr::NetworkTip>();  // above all others, also later ones
+    if (!top) top = PopupWindowBase::getTopWindow();
+    for (const TouchArea& area : touchAreas(top)) checkButton(area, faults);
     return faults;
 }
 

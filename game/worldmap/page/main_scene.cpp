@@ -208,8 +208,9 @@ engine::Routine MainScene::waitForLoading() {
             co_await engine::nextFrame();
         }
     }
-    if (*s_lastGameNumber != PageNumber::P001)
-        engine::destroy(std::exchange(GameWorld::getInstance()->lacunchCanvas, nullptr));
+    if (*s_lastGameNumber == PageNumber::P001) co_return;
+    for (int frame = 0; frame < 3; ++frame) co_await engine::nextFrame();  // the island's pictures come in its first ones
+    engine::destroy(std::exchange(GameWorld::getInstance()->lacunchCanvas, nullptr));
 }
 
 void MainScene::onStageFinished(const std::string& stage) {

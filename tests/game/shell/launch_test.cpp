@@ -13,6 +13,8 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/progress/level_helper.h"
 #include "game/state/save/storage_man.h"
+#include "game/worldmap/island/dynamic_asset.h"
+#include "game/worldmap/scenery/bg_item.h"
 #include "tests/support/test_game.h"
 
 using namespace zr;
@@ -53,6 +55,13 @@ TEST(Launch, EveryPlayerReachesTheRightPage) {
         EXPECT_FALSE(GameWorld::getInstance()->lacunchCanvas) << p.who << ": the launch still covers the page";
         if (game.page() != "Main") EXPECT_EQ(GameWorld::getInstance()->LastEnterLevel()->levelId, "5011") << p.who;
     }
+}
+
+TEST(Launch, ItsPictureLeavesWhenTheIslandCanBeSeen) {
+    TestGame game({.page = "Main", .launched = false});
+    game.until([] { return TestGame::page() == "Main" && !GameWorld::getInstance()->lacunchCanvas; }, 15);
+    for (const auto& part : engine::findAll<BgItem>())
+        if (isNearView(*part->object(), 0, 0)) EXPECT_TRUE(part->get<engine::Image>()->sprite()) << part->name();
 }
 
 TEST(Launch, InALevelOfAnIslandThatIsStillToComeLeavesThePlayerAtHome) {
