@@ -328,6 +328,7 @@ void UserGuidPopup::showTips(const TutorialConfig& tip) {
     adjustTipBox();
     setActive(ChefGuide01, !tip.isFoodBurnt());
     setActive(ChefGuide03, tip.isFoodBurnt());
+    setActive(des->find("box"), false);  // until all that it must not cover is there
 }
 
 void UserGuidPopup::SetTutorialVisible(bool isShow) {
@@ -360,6 +361,7 @@ void UserGuidPopup::adjustTipBox() {
 // Keeping the target clear
 
 void UserGuidPopup::onLateFrame() {
+    setActive(des->find("box"), true);
     fitLight();
     keepClear();
 }

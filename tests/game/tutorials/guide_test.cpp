@@ -134,17 +134,21 @@ TEST(UserGuidPopup, ItsTipStandsStillAndHidesNeitherAnOrderNorTheFoodOnTheCounte
         const Vec2 low = corners[0].xy(), size = corners[2].xy() - low;
         return Rect{low.x, low.y, size.x, size.y};
     };
-    for (const int level : {5021, 5051, 1061, 2011, 2041, 4011}) {
-        TestGame game(TestRestaurant::withLessons(level));
+    for (const int level : {5011, 5021, 5051, 1061, 2011, 2041, 4011}) {
+        TestGame::Options options = TestRestaurant::withLessons(level);
+        options.launched = false;
+        TestGame game(options);
         std::string lastTip;
         Rect lastPlace;
         game.engine().onStep = [&] {
-            const std::string tip = TestGuide::tip();
-            const Rect place = tip.empty() ? Rect() : room(*TestGuide::find()->des->find("box"));
-            if (tip == lastTip) EXPECT_NEAR((place.center() - lastPlace.center()).length(), 0, 0.01) << tip;
+            const ObjectRef box = TestGuide::find() ? TestGuide::find()->des->find("box") : nullptr;
+            const std::string tip = box && box->isActive() ? TestGuide::tip() : "";
+            const Rect place = tip.empty() ? Rect() : room(*box);
+            if (!tip.empty() && tip == lastTip) EXPECT_NEAR((place.center() - lastPlace.center()).length(), 0, 0.01) << tip;
             lastTip = tip;
             lastPlace = place;
         };
+        game.waitForPage();
         int tips = 0;
         TestGuide::followLesson(game, [&] {
             const ObjectRef box = TestGuide::find()->des->find("box");
