@@ -22,7 +22,6 @@
 #include "game/tutorials/guide/guide_layout.h"
 #include "game/tutorials/guide/guide_light.h"
 #include "game/tutorials/guide/user_guid_popup.h"
-#include "game/ui/dialogs/network_tip.h"
 #include "game/ui/dynamic_texture/dynamic_texture_holder.h"
 #include "game/ui/popup/popup_window_base.h"
 #include "game/worldmap/scenery/bg_item.h"
@@ -356,6 +355,13 @@ void checkGuide(zr::UserGuidPopup& guide, Faults& faults) {
         faults.push_back("the guide's hand is off the screen");
 }
 
+/// Mostly the one that opened last; a help page or a notice may lie above it.
+Ref<PopupWindowBase> frontPopup() {
+    const auto hits = uiAt(wholeScreen().center());
+    const auto popup = hits.empty() ? nullptr : hits[0]->getInParents<PopupWindowBase>();
+    return popup && popup != TestGuide::find() ? popup : PopupWindowBase::getTopWindow();
+}
+
 }
 
 std::vector<std::string> screenFaults() {
@@ -379,10 +385,8 @@ std::vector<std::string> screenFaults() {
     if (const auto guide = TestGuide::find()) checkGuide(*guide, faults);
     if (*zr::LoadingScene::IsLoading) return faults;  // its screen is there to cover the buttons
     if (find("PopupLoginLoading")) return faults;     // a running sign-in covers them too
-    Ref<PopupWindowBase> top = TestGuide::isDark() ? TestGuide::find() : nullptr;
-    if (!top) top = findFirst<zr::NetworkTip>();  // above all others, also later ones
-    if (!top) top = PopupWindowBase::getTopWindow();
-    for (const TouchArea& area : touchAreas(top)) checkButton(area, faults);
+    for (const TouchArea& area : touchAreas(TestGuide::isDark() ? TestGuide::find() : frontPopup()))
+        checkButton(area, faults);
     return faults;
 }
 
