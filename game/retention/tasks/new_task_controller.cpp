@@ -53,12 +53,18 @@ void NewTaskController::OnShowComplete() {
     PBase::SetSceneTouchEnable(true);
 }
 
+/// The first one that is not done yet: only those have a go button.
+NewTaskItemController& NewTaskController::taskToStart() const {
+    const auto open = std::ranges::find_if(items, [](const auto& item) { return item->ndGoto->activeSelf(); });
+    return open == items.end() ? *items.front() : **open;
+}
+
 void NewTaskController::startGuide() {
     const auto guide = GuiderMan::getInstance();
     guide->showGuide(/*rect=*/nullptr, /*opacity=*/1, /*dontClearStencil=*/true);
     guide->addStencil();
     guide->showDark();
-    guide->showArrow(items.front()->ndGoto);
+    guide->showArrow(taskToStart().ndGoto);
     guide->showTutorial(kGoTip);
     guide->initTouchEvent(false);
     guide->regTouchClippingEvent([popup = Ref(this)] {
@@ -69,7 +75,7 @@ void NewTaskController::startGuide() {
 void NewTaskController::finishGuide() {
     PlayerPrefsEx::SetInt(kGuideDoneKey, 1);
     GuiderMan::getInstance()->hideAll();
-    items.front()->onGoto();
+    taskToStart().onGoto();
     GuiderMan::getInstance()->SetFinish(GuiderStep::NEW_TASK_GUIDE);
     BrightmoorHelper::Track(GameWorld::BMnewGuide, {kGuideFinished, kTasksGuide});
 }

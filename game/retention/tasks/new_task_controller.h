@@ -9,7 +9,7 @@ class NewTaskRewardController;
 class NewTaskStepController;
 
 /// The daily tasks, a row for each, and the step bar that leads to their chest. Until the player has followed it once,
-/// it points at the first row's go button.
+/// it points at the first go button.
 class NewTaskController : public PopupWindow::PopupWindowBase {
 public:
     static constexpr const char* kGuideDoneKey = "NewTaskItemControllerGuider";  ///< preference; 1 once it was followed
@@ -38,6 +38,7 @@ private:
     Subscriptions listeners();
     void onVideosChanged();
     void onDeal();
+    NewTaskItemController& taskToStart() const;
     void startGuide();
     void finishGuide();
 };

@@ -316,8 +316,9 @@ TEST_F(NewTaskControllerTest, GoLeadsToWhereTheTaskIsDone) {
     EXPECT_EQ(progress()[3], 1);
 }
 
-TEST_F(NewTaskControllerTest, TheFirstVisitLeadsToTheFirstTask) {
+TEST_F(NewTaskControllerTest, TheFirstVisitLeadsToTheFirstTaskThatIsLeft) {
     TestDailies::forgetLesson();
+    TestDailies::finish(0);
     GuiderMan::getInstance()->CurrentGuid(int(GuiderStep::NEW_TASK_GUIDE));
     dailies.openTasks();
     game.advance(1);
@@ -325,7 +326,7 @@ TEST_F(NewTaskControllerTest, TheFirstVisitLeadsToTheFirstTask) {
     game.tap("frame/close");
     game.advance(1);
     ASSERT_TRUE(TestGame::isOpen("NewTaskController"));
-    tap(TestDailies::row(0).ndGoto);
+    tap(TestDailies::row(1).ndGoto);
     island.waitFor("LevelBeginController");
     EXPECT_EQ(GuiderMan::getInstance()->CurrentGuid(), -1);
     EXPECT_EQ(PlayerPrefsEx::GetInt(NewTaskController::kGuideDoneKey), 1);
