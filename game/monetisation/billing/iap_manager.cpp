@@ -64,8 +64,8 @@ struct State {
     engine::Seconds busyUntil = 0;
     engine::Seconds listAgainAt = kNever, listAgainAfter = kUsualFinish;
     int listsAsked = 0, listsHeard = 0;  // they come late, but in order
-    engine::Seconds sinceAsked = 0;  // of play: while the phone sleeps, nobody can answer
-    std::deque<std::string> messages;  // of the host, the oldest first
+    engine::Seconds sinceAsked = 0;      // of play: while the phone sleeps, nobody can answer
+    std::deque<std::string> messages;    // of the host, the oldest first
 };
 engine::Static<State> state;
 

@@ -209,7 +209,7 @@ engine::Routine MainScene::waitForLoading() {
         }
     }
     if (*s_lastGameNumber == PageNumber::P001) co_return;
-    for (int frame = 0; frame < 3; ++frame) co_await engine::nextFrame();  // the island's pictures come in its first ones
+    for (int frame = 0; frame < 3; ++frame) co_await engine::nextFrame();  // until the island's pictures are there
     engine::destroy(std::exchange(GameWorld::getInstance()->lacunchCanvas, nullptr));
 }
 

@@ -144,7 +144,8 @@ TEST(UserGuidPopup, ItsTipStandsStillAndHidesNeitherAnOrderNorTheFoodOnTheCounte
             const ObjectRef box = TestGuide::find() ? TestGuide::find()->des->find("box") : nullptr;
             const std::string tip = box && box->isActive() ? TestGuide::tip() : "";
             const Rect place = tip.empty() ? Rect() : room(*box);
-            if (!tip.empty() && tip == lastTip) EXPECT_NEAR((place.center() - lastPlace.center()).length(), 0, 0.01) << tip;
+            if (!tip.empty() && tip == lastTip)
+                EXPECT_NEAR((place.center() - lastPlace.center()).length(), 0, 0.01) << tip;
             lastTip = tip;
             lastPlace = place;
         };
