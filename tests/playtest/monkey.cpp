@@ -32,6 +32,7 @@
 #include "tests/playtest/command.h"
 #include "tests/playtest/journey.h"
 #include "tests/playtest/screen_check.h"
+#include "tests/playtest/variants.h"
 #include "tests/playtest/watch.h"
 #include "tests/support/level/test_level.h"
 #include "tests/support/services/test_account.h"
@@ -117,7 +118,8 @@ class Monkey {
 public:
     Monkey(const std::string& save, uint64_t seed)
         : chance_(seed),
-          game_({.attend = [this] { begin(); }, .lessons = true, .launched = false, .save = save, .seed = seed}),
+          game_(kVariants[seed % std::size(kVariants)].of(
+              {.attend = [this] { begin(); }, .lessons = true, .launched = false, .save = save, .seed = seed})),
           player_(game_) {}
 
     void play(Seconds time) {

@@ -11,6 +11,7 @@
 #include "tests/playtest/jobs.h"
 #include "tests/playtest/screen_check.h"
 #include "tests/playtest/tour.h"
+#include "tests/playtest/variants.h"
 #include "tests/playtest/watch.h"
 
 namespace playtest {
@@ -20,28 +21,11 @@ namespace {
 using engine::Any;
 using engine::concat;
 using engine::Pixels;
-using enum engine::SystemLanguage;
 
 std::map<std::string, const Tour*>& tours() {
     static std::map<std::string, const Tour*> all;
     return all;
 }
-
-struct Variant {
-    std::string_view name;
-    engine::SystemLanguage language = English;
-    int width = 1280, height = 720;
-};
-constexpr Variant kVariants[] = {{"English"},
-                                 {"20x9", English, 1600, 720},
-                                 {"4x3", English, 1024, 768},
-                                 {"German", German},
-                                 {"French", French},
-                                 {"Spanish", Spanish},
-                                 {"Portuguese", Portuguese},
-                                 {"Japanese", Japanese},
-                                 {"Korean", Korean},
-                                 {"ChineseTraditional", ChineseTraditional}};
 
 /// Lends the game a painter for single frames: drawing them all would take most of the time.
 class Photographer {
@@ -87,11 +71,8 @@ struct Ear {
 Any play(const Tour& tour, const Variant& variant, uint64_t seed, const std::string& folder) {
     std::optional<Photographer> photographer;
     if (!folder.empty()) photographer.emplace(variant);
-    TestGame::Options start = tour.start;
+    TestGame::Options start = variant.of(tour.start);
     start.seed = seed;
-    start.language = variant.language;
-    start.windowWidth = variant.width;
-    start.windowHeight = variant.height;
     TestGame game(start);
     Flashes flashes;
     Ear ear;
