@@ -48,8 +48,11 @@ std::string currentMap() { return rounds().getCurrentRoundConfig()->mapId; }
 int homeIsland() { return Util::toId(ConfigMan::getInstance()->mapIslandMap.get(currentMap())); }
 bool isBoxOpen() { return RoundItem::isBoxOpened(TestPlayer::round()); }
 
-/// In a running level, a hand without the dark layer is only advice.
-bool isGuided() { return TestGuide::isDark() || (TestGuide::find() && !TestLevel::isPlaying()); }
+/// In a level, also in one that rests, a hand without the dark layer is only advice.
+bool isGuided() {
+    const bool isInLevel = TestLevel::isPlaying() || TestGame::isOpen("PopupPause");
+    return TestGuide::isDark() || (TestGuide::find() && !isInLevel);
+}
 
 std::string lastLogLines(TestGame& game) {
     const auto& log = game.engine().log();
