@@ -309,7 +309,13 @@ TEST(FTEMan, BurntFoodIsExplainedOnceAndThrownAwayByTheTapsThatThePlayerChose) {
         PlayerPrefsEx::SetString("TribleClickMode", threeTaps ? "1" : "0");
         diner.play({kPatties});
         std::string said;
-        TestGuide::followLesson(game, [&] { said = TestGuide::tip(); });
+        TestGuide::followLesson(game, [&] {
+            said = TestGuide::tip();
+            const auto guest = diner.customers().getWaitingCustomers().front();
+            const float patience = guest->getPatiencePercentage();
+            game.advance(5);
+            EXPECT_EQ(guest->getPatiencePercentage(), patience) << said;
+        });
         EXPECT_NE(said.find(threeTaps ? "three times" : "twice"), std::string::npos) << said;
         EXPECT_EQ(diner.customers().getCustomerDropBurntFoodCount(), 1);
         expectLevelFree();
