@@ -14,6 +14,7 @@ namespace {
 
 using Guide = Ref<UserGuidPopup>;
 
+constexpr const char* kNextLesson = "next lesson";
 constexpr size_t kItemToBuy = 6, kItemToLookAt = 5;
 
 enum Report { kTapItem = 13, kReadFigures, kBuy, kTapNextItem };  // as analytics number them
@@ -81,7 +82,12 @@ void MarketUIView::askToBuy(const Ref<MarketItemUpgradeViewPopup>& popup) {
         reportGuideDone(kBuy);
         InputManager::SetTouchEnable(false);
         hideGuide(guide, 0);
-        engine::delay(1, this, [this] { SecondGuid(); });
+        const auto lookForShelves = [this, popup] {
+            if (popup) return;  // its coins still fly
+            stopRepeating(kNextLesson);
+            SecondGuid();
+        };
+        repeat(kNextLesson, lookForShelves, 1, 0.1);
     };
     awaitTap(guide, popup->_buttonBuy, tapped, 0.2);
 }

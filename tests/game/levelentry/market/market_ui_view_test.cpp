@@ -366,6 +366,12 @@ TEST_F(MarketUIViewEarly, TheTutorialBuysOneItemAndPointsAtTheNext) {
             }
         return std::string("no guide");
     };
+    game.engine().onStep = [] {
+        const bool isUpgradeOpen = bool(engine::findFirst<MarketItemUpgradeViewPopup>());
+        for (const auto& guide : engine::findAll<UserGuidPopup>())
+            if (const ObjectRef& target = guide->filterAction.target; target && target->name() == "patty")
+                EXPECT_FALSE(isUpgradeOpen) << "the hand points at nothing";
+    };
     const auto guider = GuiderMan::getInstance();
     std::erase(storage().guiderStepArray, GuiderStep::UPGRADE_FOOD);
     market.have(100, 0);
