@@ -144,10 +144,8 @@ bool AdUtil::ShowRewardedVideo(ERewardVideoType from, VideoEvent myRewardedVideo
         host->ShowRewardedVideo(std::string(nameOf(from)), true);
         return true;
     }
-    if (isOnline)
-        isGetfreeRewardReady = false;
-    else
-        NetworkTip::Show(NetworkTip::NotworkState::NoNet);
+    if (isOnline) isGetfreeRewardReady = false;
+    NetworkTip::Show(isOnline ? NetworkTip::NotworkState::AdsNotReady : NetworkTip::NotworkState::NoNet);
     track(from, AdState::Failed, isOnline ? AdsFailReason::NotReady : AdsFailReason::NetworkNotReachable);
     return false;
 }

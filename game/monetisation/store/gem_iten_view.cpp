@@ -18,7 +18,9 @@ bool wasBought(const ShopProduct& pack) {
     return StoreManager::getInstance()->storeSavedData.GetInfo(StorePageType::diamond, pack.id)->buyCount > 0;
 }
 
-std::string grouped(int count) { return engine::format("{0:###,###}", count); }
+std::string grouped(int count) {
+    return engine::replaceAll(engine::format("{0:###,###}", count), ",", GameUtil::GetLocalText("UI_thousands_mark"));
+}
 
 /// Card and store may be gone when the answer comes, or when the player tries again.
 void buy(const StoreManager::Product& pack, const Ref<GemItenView>& card, const Ref<StoreMainPopupView>& store) {

@@ -34,6 +34,8 @@ TEST(AdUtil, AnswersEachVideoOnceAndOnlyTheOneWhoStartedIt) {
     };
     game.advance(2);
     EXPECT_FALSE(ask("early", ERewardVideoType::GetPower)) << "the host has none";
+    game.until([] { return TestGame::isOpen("NetworkTip"); }, 2);
+    game.back();
     TestAdverts adverts(game);
     EXPECT_TRUE(ask("a", ERewardVideoType::GetPower));
     ASSERT_TRUE(adverts.isRunning());
