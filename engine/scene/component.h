@@ -26,6 +26,7 @@ public:
     const std::string& name() const { return object_->name(); }
     bool enabled() const { return enabled_; }
     void setEnabled(bool enabled);
+    bool hasFailed() const { return failed_; }  ///< `onAwake` or `onFirstFrame` threw: it is only half set up
     bool isActiveAndEnabled() const { return enabled_ && object_ && object_->isActive(); }
     bool isDestroying() const { return destroying_ || (object_ && object_->isDestroying()); }
 
@@ -80,6 +81,7 @@ private:
     int64_t readyPass_ = 0;   // runs in passes after this one
     uint8_t uses_ = Frame | Late | Fixed;
     bool enabled_ = true, on_ = false, started_ = false, destroying_ = false, gone_ = false, waitingToStart_ = false;
+    bool failed_ = false;
 };
 
 /// The component as `T`, or null: a cast that remembers its answer for each class that it met.

@@ -60,8 +60,9 @@ void World::switchComponent(Component& component) {
         component.awakeOrder_ = ++awakened_;
         awake_.push_back(&component);
         for (Pass* pass : {&frame_, &late_, &fixed_}) pass->members.push_back(&component);
-        guarded("onAwake", component, [&] { component.onAwake(); });
+        const bool awoke = guarded("onAwake", component, [&] { component.onAwake(); });
         if (!c || component.gone_) return;
+        component.failed_ = !awoke;
     }
     const bool on = component.enabled_ && component.object_->active_ && component.awakeOrder_;
     if (on == component.on_) return;
@@ -385,7 +386,7 @@ void World::firstFrames() {
         c->waitingToStart_ = false;
         if (c->gone_ || !c->on_ || c->started_) continue;
         c->started_ = true;
-        guarded("onFirstFrame", *c, [&] { c->onFirstFrame(); });
+        if (!guarded("onFirstFrame", *c, [&] { c->onFirstFrame(); })) c->failed_ = true;
     }
 }
 

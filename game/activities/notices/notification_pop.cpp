@@ -83,10 +83,7 @@ float NotificationPop::ShowWithAnim() {
     engine::killTweensOf(_canvas);
     _contentTrans->setLocalScale(1);
     _canvas->alpha = 1;
-    engine::delay(kSafeTime, this, [this] {
-        _state = WindowState::ShowComplete;
-        OnShowComplete();
-    });
+    engine::delay(kSafeTime, this, [this] { completeShow(); });
     return kSafeTime;
 }
 

@@ -61,8 +61,7 @@ float CongratulationGet::ShowWithAnim() {
     _contentTrans->setActive(false);
     engine::alphaTo(_canvas, 1, 1.7).onComplete([this] {
         _contentTrans->setActive(true);
-        _state = WindowState::ShowComplete;
-        OnShowComplete();
+        completeShow();
     });
     return 0.1f;
 }

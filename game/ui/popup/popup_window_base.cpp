@@ -1,10 +1,12 @@
 #include "game/ui/popup/popup_window_base.h"
 
 #include "engine/app/app.h"
+#include "engine/core/guard.h"
 #include "engine/draw/particles.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "game/foundation/effects/tween_effects.h"
+#include "game/foundation/input/input_manager.h"
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/game_util.h"
 #include "game/foundation/util/vesta_helper.h"
@@ -130,7 +132,7 @@ void PopupWindowBase::Show(const std::string& sortingLayerName, bool withani, co
         _contentTrans->setLocalScale(1);
         engine::delay(0.2, this, [this] { completeShow(); });
     }
-    OnBeginShow();
+    isBroken_ = !engine::guarded("OnBeginShow", *this, [this] { OnBeginShow(); });
     canvasOrder_ = startRoutine(SetCanvasOrder());
     zr::dispatch<zr::NewWindowPop>(this);
     if (!soundEvent.empty()) startRoutine(playOpeningSound(soundEvent));
@@ -150,7 +152,14 @@ float PopupWindowBase::ShowWithAnim() {
 
 void PopupWindowBase::completeShow() {
     _state = WindowState::ShowComplete;
-    OnShowComplete();
+    isBroken_ = isBroken_ || hasFailed() || !engine::guarded("OnShowComplete", *this, [this] { OnShowComplete(); });
+    if (!isBroken_) return;
+    // Damaged content: half built, it might leave the player no way on. Closed as by the back key, it still answers who
+    // waits for it; some of them have switched touch off until it is open.
+    EnableCollectedEventListener();
+    zr::InputManager::SetTouchEnable(true);
+    engine::guarded("EscapeEvent", *this, [this] { EscapeEvent(); });
+    PopupWindowBase::Hide(0);
 }
 
 void PopupWindowBase::OnBeginShow() {
@@ -216,7 +225,7 @@ void PopupWindowBase::Hide(float delay, bool, bool isPlaySound) {
     if (delay > 0) {
         delayedHide_ = startRoutine(DelayHideWindow());
     } else {
-        OnBeginHide();
+        beginHide();
         HideWithAnim();
     }
 }
@@ -224,9 +233,14 @@ void PopupWindowBase::Hide(float delay, bool, bool isPlaySound) {
 engine::Routine PopupWindowBase::DelayHideWindow() {
     if (_canvas) _canvas->interactable = false;
     co_await engine::seconds(delayHideTime);
-    OnBeginHide();
+    beginHide();
     co_await engine::seconds(HideWithAnim());
     HideMask();
+}
+
+/// Whatever fails while it closes, it closes.
+void PopupWindowBase::beginHide() {
+    engine::guarded("OnBeginHide", *this, [this] { OnBeginHide(); });
 }
 
 void PopupWindowBase::OnBeginHide() {
@@ -245,7 +259,7 @@ float PopupWindowBase::HideWithAnim() {
         engine::alphaTo(_canvas, 0, 0.15);
     }
     GameUtil::PlayScaleAction(_contentTrans, "CloseScale", 0, 0.15f, [this] {
-        OnHideComplete();
+        engine::guarded("OnHideComplete", *this, [this] { OnHideComplete(); });
         _state = WindowState::HideComplete;
     });
     return 0.15f;
@@ -254,7 +268,7 @@ float PopupWindowBase::HideWithAnim() {
 // The end
 
 void PopupWindowBase::onFrame() {
-    update();
+    if (!isBroken_ && _state != WindowState::HideComplete) update();
     if (_state == WindowState::HideComplete) {
         const auto closed = std::exchange(OnClose, {});  // once, even when one of them fails
         closed();

@@ -108,6 +108,7 @@ protected:
     void BindUpClick(const ObjectRef& go, Callback callback);
     /// The callback, but only while the popup is fully open.
     Callback whenOpen(Callback callback);
+    void completeShow();  ///< it is open now; one that failed closes again
     void HideMask();
     void ShowMask();
     void AddWindowCurrencyStates();
@@ -132,14 +133,14 @@ private:
     engine::Routine playOpeningSound(std::string soundEvent);
     Ref<engine::Canvas> takeCanvas(const std::string& sortingLayerName);
     void findContent();
-    void completeShow();
+    void beginHide();
     void uncount();
     void CleanState(bool fromDestroy);
 
     std::string _name;
     std::vector<Ref<zr::PointerListener>> _activeListener;
     engine::RoutineHandle canvasOrder_, delayedHide_;
-    bool cleared = false, hasCurrencyState_ = false;
+    bool cleared = false, hasCurrencyState_ = false, isBroken_ = false;
 };
 
 }

@@ -2,9 +2,11 @@
 #include "engine/app/app.h"
 #include "engine/data/preferences.h"
 #include "engine/draw/particles.h"
+#include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/input.h"
+#include "game/foundation/input/input_manager.h"
 #include "game/shell/loading_scene.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
@@ -194,6 +196,43 @@ TEST(PopupWindowBase, HaveATemplateEach) {
         game.advance(0.1);
         engine::destroyNow(popup->object());
     }
+}
+
+struct HalfBuilt : PopupWindowBase {
+    void OnBeginShow() override { throw std::runtime_error("half built"); }
+    void update() override { ADD_FAILURE() << "what it needs may be missing"; }
+};
+
+/// Damaged content, as a player has it whose disk is full or failing: the popups lack all that they would show.
+TEST(PopupWindowBase, CloseAgainWhenTheyCannotOpen) {
+    TestGame game("Main");
+    game.engine().expectException("is empty or whose target is gone");
+    for (const char* name : {"TurnTableUIView", "MarathonExitConfirmController", "StoreMainPopupView"}) {
+        const auto row = std::ranges::find(PopupWindowFactory::Register(), name, &PopupWindowFactory::Row::popup);
+        const std::string text = engine::concat(R"({"name":"bare","components":[{"type":")", name, R"("}]})");
+        engine::resources().add(row->path, std::make_unique<engine::Template>(text, false));
+        int closed = 0;
+        const auto popup = create(name);
+        popup->OnClose.add([&] { ++closed; });
+        popup->Show();
+        game.until([&] { return !popup; }, 3);
+        EXPECT_EQ(closed, 1) << name;
+        EXPECT_EQ(*PopupWindowBase::openedWindowNums, 0) << name;
+    }
+
+    game.engine().expectException("half built");
+    const auto halfBuilt = engine::create("popup", engine::find("PopupUI"))->add<HalfBuilt>();
+    InputManager::SetTouchEnable(false);  // as whoever opens one may do until it stands
+    halfBuilt->Show();
+    game.until([&] { return !halfBuilt; }, 1);
+    game.expectIdle();
+
+    const auto tasks = create("NewTaskController");
+    tasks->Show();
+    game.until([&] { return tasks->GetState() == State::ShowComplete; }, 1);
+    engine::destroy(tasks->object()->find("frame/time"));  // it is written in every frame
+    tasks->Hide();
+    game.until([&] { return !tasks; }, 1);
 }
 
 /// What the player's choices cause, as words in their order.
