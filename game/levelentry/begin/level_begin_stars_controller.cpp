@@ -31,8 +31,8 @@ void LevelBeginStarsController::initWith(const LevelConfig& levelConfig) {
         if (holdsKey) keyStar = i;
         if (passed) next = i + 1;
         spStarYellow[i]->setActive(passed);
-        spLeft[i]->setActive(holdsKey && !passed);
-        spRight[i]->setActive(i > keyStar && !passed && gemsGoIntoBox && stars[i]->bonusDiamond > 0);
+        spLeft.at(i)->setActive(holdsKey && !passed);
+        spRight.at(i)->setActive(i > keyStar && !passed && gemsGoIntoBox && stars[i]->bonusDiamond > 0);
     }
     if (next < spStarYellow.size()) breathe(spStarYellow[next]);
 }

@@ -63,7 +63,7 @@ void DailyBonusController::createDays() {
     for (int day = 1; day <= DailyBonus::kDays; ++day) {
         const char* path = day == DailyBonus::kDays ? "Prefabs/PopupWindows/DailyBonus/DailyBonusItem02.prefab"
                                                     : "Prefabs/PopupWindows/DailyBonus/DailyBonusItem.prefab";
-        const auto tile = GameUtil::InstantiateDump(path, dayItemsPos[day - 1])->get<DailyBonusItemController>();
+        const auto tile = GameUtil::InstantiateDump(path, dayItemsPos.at(day - 1))->get<DailyBonusItemController>();
         tile->onClaim = whenOpen([this] { claim(); });
         _dayItems.push_back(tile);
     }

@@ -203,16 +203,23 @@ struct HalfBuilt : PopupWindowBase {
     void update() override { ADD_FAILURE() << "what it needs may be missing"; }
 };
 
-/// Damaged content, as a player has it whose disk is full or failing: the popups lack all that they would show.
+/// Damaged content, as a player has it whose disk is full or failing.
 TEST(PopupWindowBase, CloseAgainWhenTheyCannotOpen) {
     TestGame game("Main");
     game.engine().expectException("is empty or whose target is gone");
-    for (const char* name : {"TurnTableUIView", "MarathonExitConfirmController", "StoreMainPopupView"}) {
-        const auto row = std::ranges::find(PopupWindowFactory::Register(), name, &PopupWindowFactory::Row::popup);
-        const std::string text = engine::concat(R"({"name":"bare","components":[{"type":")", name, R"("}]})");
-        engine::resources().add(row->path, std::make_unique<engine::Template>(text, false));
+    game.engine().expectException("vector::_M_range_check");
+    const std::pair<const char*, const char*> damages[] = {
+        {"TurnTableUIView", R"("components": [{"type": "TurnTableUIView"}])"},
+        {"StoreMainPopupView", R"("components": [{"type": "StoreMainPopupView"}])"},
+        {"MarathonExitConfirmController", R"("components": [{"type": "MarathonExitConfirmController"}])"},
+        {"DailyBonusController", R"("use": "Prefabs/PopupWindows/DailyBonus/PopupDailyBonus",
+                                    "set": {"": {"DailyBonusController.dayItemsPos": []}})"}};
+    for (const auto& [name, text] : damages) {
+        const std::string whole = engine::concat(R"({"name": "damaged", )", text, "}");
+        engine::resources().add("Damaged", std::make_unique<engine::Template>(whole, false));
         int closed = 0;
-        const auto popup = create(name);
+        const auto popup =
+            engine::as<PopupWindowBase>(PopupWindowFactory::Create(*engine::registry().find(name)->info, "Damaged"));
         popup->OnClose.add([&] { ++closed; });
         popup->Show();
         game.until([&] { return !popup; }, 3);

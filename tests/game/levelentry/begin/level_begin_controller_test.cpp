@@ -291,6 +291,14 @@ TEST(LevelBeginStarsController, LightsPassedStarsLetsTheNextBreatheAndMarksWhatI
     EXPECT_EQ(look(5111), "~-k-");
     storage().setLevelResultForMapUpgradeData("5", 5111, true);
     EXPECT_EQ(look(5112), "*~k-");
+
+    game.open(5112, 0.6);
+    const auto stars = game.popup->_LevelBeginStarsController;
+    for (auto* marks : {&stars->spLeft, &stars->spRight}) {
+        const auto whole = std::exchange(*marks, {});  // as a damaged template has it
+        EXPECT_THROW(stars->initWith(*IslandMan::getInstance()->getLevelConfig(5112)), std::out_of_range);
+        *marks = whole;
+    }
 }
 
 TEST(FontMovingTipsController, ShowsItsTextAndRemovesItself) {
