@@ -76,7 +76,7 @@ void CommonCollectionMainController::OnBeginShow() {
         if (barTrack_) barTrack_->timeScale = 0.3f;
         onUIOpenedCheck();
     });
-    top->setSortingOrder(*curMaxSortingOrder + 3);
+    top->setSortingOrder(_sortingOrder + 3);
 }
 
 void CommonCollectionMainController::onDidLoadFromCCB() {
@@ -116,9 +116,9 @@ void CommonCollectionMainController::OnShowComplete() {
         const int lastGoal = progress.milestones.size() < kBoxes ? 9999 : progress.milestones[kBoxes - 1].goals;
         if (progress.itemCount > 6 && progress.itemCount < lastGoal)
             GameUtil::playEffect("CommonCollection/Particles/P_FoodrushProgress", progressParticlePos, sortingName,
-                                 *curMaxSortingOrder + 2);
+                                 _sortingOrder + 2);
     }
-    GameUtil::playEffect("CommonCollection/Particles/P_Rainbow", object(), sortingName, *curMaxSortingOrder + 1);
+    GameUtil::playEffect("CommonCollection/Particles/P_Rainbow", object(), sortingName, _sortingOrder + 1);
     GameUtil::AddClickButtonEvent(ndBtnPlay, [this](auto&...) { onClickPlay(); });
     GameUtil::AddClickButtonEvent(ndBtnClose, [this](auto&...) { onClose(); });
 }
@@ -205,7 +205,7 @@ void CommonCollectionMainController::checkReward() {
     PBase::SetSceneTouchEnable(false);
     if (*due >= kBoxes) return showGoods(*due);
     const bool isForest = activity->getActivityLocalId() == CommonCollectionActivity::kForestVariant;
-    ndRewards[*due]->showOpenAnim([this, index = *due] { showGoods(index); }, *curMaxSortingOrder + 3,
+    ndRewards[*due]->showOpenAnim([this, index = *due] { showGoods(index); }, _sortingOrder + 3,
                                   isForest ? 1 : 2);
 }
 

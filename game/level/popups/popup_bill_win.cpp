@@ -135,7 +135,7 @@ void PopupBillWin::celebrate() {
     NPC->add(0, "aniWin", true);
     SetBgParticle(kEffects + "bill_win");
     const ObjectRef headline = BGText->object()->parent();
-    Extensions::SetUISorting(headline, *curMaxSortingOrder + 30, sortingName);
+    Extensions::SetUISorting(headline, _sortingOrder + 30, sortingName);
     playEffect(kEffects + "bill_ap", headline, headline->toLocal(GoldText->object()->position()), 11);
     engine::delay(0.5, this, [this] { SetBgParticle(kEffects + "billwin_bg", {0, 0, -1000}); });
 }

@@ -58,7 +58,7 @@ void RewardVideoController::OnBeginShow() {
 }
 
 void RewardVideoController::playParticles() {
-    const int order = *curMaxSortingOrder;
+    const int order = _sortingOrder;
     GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/newMain/RV_light_width", watchBtn, {}, /*scale=*/1,
                                        sortingName, order + 2, /*autoDestroy=*/false);
     GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/MysterychestLight", particlePos, {}, 0.8f,

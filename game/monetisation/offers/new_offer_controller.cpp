@@ -26,7 +26,7 @@ void NewOfferController::onDisable() { *Config::enableInterstitial = true; }
 void NewOfferController::OnBeginShow() {
     OfferPopup::OnBeginShow();
     ParticleUtil::playEffectInSequence("Particles/Partical_Prefab/Main/store_dim_flash", particlePos, sortingName,
-                                       *curMaxSortingOrder + 10);
+                                       _sortingOrder + 10);
     repeat(
         "refresh", [this] { refresh(); }, 0, 1);
     subscribe({on<PackageRefresh>(this, &NewOfferController::closeIfSold)});

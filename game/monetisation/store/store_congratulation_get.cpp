@@ -61,7 +61,7 @@ void StoreCongratulationGet::OnShowComplete() {
 }
 
 void StoreCongratulationGet::playParticles() {
-    const int order = *curMaxSortingOrder;
+    const int order = _sortingOrder;
     const std::string layer(_popWindowCanvas->sortingLayer());
     const auto play = [&](const char* effect, int above) {
         return GameUtil::playEffect(engine::concat("Particles/Partical_Prefab/Common/", effect), _contentTrans, layer,

@@ -16,7 +16,7 @@ void AchievementNotice::OnBeginShow() {
     const engine::Vec3 rest = panel->localPosition();
     restY_ = rest.y;
     panel->setLocalPosition(rest - engine::Vec3{0, 500, 0});
-    cup->setSortingOrder(*curMaxSortingOrder + 20);
+    cup->setSortingOrder(_sortingOrder + 20);
 }
 
 void AchievementNotice::OnShowComplete() {
@@ -35,7 +35,7 @@ void AchievementNotice::celebrate() {
         PBase::SetSceneTouchEnable(true);  // the arrival chain has switched it off
         GameUtil::AddClickEvent(mask, [this](auto&...) { close(); });
         GameUtil::playEffect("Particles/Partical_Prefab/Common/new_show_achievement", cup->object(), sortingName,
-                             *curMaxSortingOrder + 1);
+                             _sortingOrder + 1);
     });
     engine::delay(3.25, this, [this] { close(); });
 }

@@ -81,7 +81,7 @@ void PopupDiamond::OnBeginShow() {
     showIslandCoins();
     claim_display::lightVideoButton(AdButton, *_popWindowCanvas, 20);
     GameUtil::PlayParticleFromResource("Particles/Partical_Prefab/Main/P_Diamond.prefab", isCoins ? Coin : Diamond,
-                                       {0.5f, 0.5f, 0.5f}, /*scale=*/1, sortingName, *curMaxSortingOrder + 5,
+                                       {0.5f, 0.5f, 0.5f}, /*scale=*/1, sortingName, _sortingOrder + 5,
                                        /*autoDestroy=*/false);
 }
 

@@ -105,7 +105,7 @@ void PiggyBankMainUIController::OnBeginShow() {
     PopupWindowBase::OnBeginShow();
     BrightmoorHelper::Track(GameWorld::BMEnter, {kPiggyBankPage});
     ParticleUtil::playEffectInSequence("Particles/Partical_Prefab/Store/PiggyBank.prefab", object(), sortingName,
-                                       *curMaxSortingOrder + 3);
+                                       _sortingOrder + 3);
     if (stateChange != "cantbuy") ani->set(0, "aniShake", true);
 }
 

@@ -31,8 +31,8 @@ void PopupWelcomeBack::confirm(const Callback& callback, float delayHideTime) {
 void PopupWelcomeBack::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
     GameUtil::playEffect("Particles/Partical_Prefab/Common/Welcomebacklizi", object(), sortingName,
-                         *curMaxSortingOrder + 1);
-    Extensions::SetUISorting(frameCanvas->object(), *curMaxSortingOrder + 20, sortingName);
+                         _sortingOrder + 1);
+    Extensions::SetUISorting(frameCanvas->object(), _sortingOrder + 20, sortingName);
 }
 
 void PopupWelcomeBack::EscapeEvent() { engine::click(_confirm); }
@@ -68,7 +68,7 @@ float CongratulationGet::ShowWithAnim() {
 
 void CongratulationGet::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
-    const int order = *curMaxSortingOrder;
+    const int order = _sortingOrder;
     const std::string layer(_popWindowCanvas->sortingLayer());
     auto play = [&](const char* effect, int above) {
         GameUtil::playEffect(engine::concat("Particles/Partical_Prefab/Common/", effect), _contentTrans, layer,

@@ -8,7 +8,7 @@ namespace PopupWindow {
 
 void PopupWidnowWithBgParticle::SetBgParticle(const std::string& path, engine::Vec3 vec3, ObjectRef parent, int) {
     const std::string layer(_popWindowCanvas->sortingLayer());
-    const int content = *curMaxSortingOrder + addNum;
+    const int content = _sortingOrder + addNum;
     if (bg) zr::Extensions::SetUISorting(bg, content - 5, layer);
     _bgParticle = zr::GameUtil::PlayParticleFromResource(path, parent ? parent : ObjectRef(object()), vec3, /*scale=*/1,
                                                          layer, content - 2, /*autoDestroy=*/true);

@@ -36,7 +36,7 @@ void FragRoundTipController::onAwake() {
 
 void FragRoundTipController::onFirstFrame() {
     GameUtil::playEffect("Particles/Partical_Prefab/Main/unlockbox_flash", parParent, sortingName,
-                         *curMaxSortingOrder + 12);
+                         _sortingOrder + 12);
     lblOpen->object()->setActive(false);
     lbFind->object()->setActive(true);
 }

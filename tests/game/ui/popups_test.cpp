@@ -198,6 +198,18 @@ TEST(PopupWindowBase, HaveATemplateEach) {
     }
 }
 
+TEST(PopupWindowBase, KeepTheirPartsBelowWhatOpensAboveThem) {
+    for (const char* name : {"StoreCongratulationGet", "CongratulationGet", "PopupWelcomeBack"}) {
+        TestGame game("Main");
+        const auto lower = create(name), upper = create("LevelBeginController");
+        lower->Show();
+        upper->Show();
+        game.advance(2);
+        for (const auto& canvas : lower->object()->getAllInChildren<engine::Canvas>(true))
+            EXPECT_LT(canvas->sortingOrder(), upper->getLocalZOrder()) << name << " " << canvas->name();
+    }
+}
+
 struct HalfBuilt : PopupWindowBase {
     void OnBeginShow() override { throw std::runtime_error("half built"); }
     void update() override { ADD_FAILURE() << "what it needs may be missing"; }
