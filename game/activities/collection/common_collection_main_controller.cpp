@@ -205,8 +205,7 @@ void CommonCollectionMainController::checkReward() {
     PBase::SetSceneTouchEnable(false);
     if (*due >= kBoxes) return showGoods(*due);
     const bool isForest = activity->getActivityLocalId() == CommonCollectionActivity::kForestVariant;
-    ndRewards[*due]->showOpenAnim([this, index = *due] { showGoods(index); }, _sortingOrder + 3,
-                                  isForest ? 1 : 2);
+    ndRewards[*due]->showOpenAnim([this, index = *due] { showGoods(index); }, _sortingOrder + 3, isForest ? 1 : 2);
 }
 
 void CommonCollectionMainController::showGoods(int index) {

@@ -30,8 +30,7 @@ void PopupWelcomeBack::confirm(const Callback& callback, float delayHideTime) {
 
 void PopupWelcomeBack::OnShowComplete() {
     PopupWindowBase::OnShowComplete();
-    GameUtil::playEffect("Particles/Partical_Prefab/Common/Welcomebacklizi", object(), sortingName,
-                         _sortingOrder + 1);
+    GameUtil::playEffect("Particles/Partical_Prefab/Common/Welcomebacklizi", object(), sortingName, _sortingOrder + 1);
     Extensions::SetUISorting(frameCanvas->object(), _sortingOrder + 20, sortingName);
 }
 

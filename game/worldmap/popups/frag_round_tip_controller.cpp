@@ -35,8 +35,7 @@ void FragRoundTipController::onAwake() {
 }
 
 void FragRoundTipController::onFirstFrame() {
-    GameUtil::playEffect("Particles/Partical_Prefab/Main/unlockbox_flash", parParent, sortingName,
-                         _sortingOrder + 12);
+    GameUtil::playEffect("Particles/Partical_Prefab/Main/unlockbox_flash", parParent, sortingName, _sortingOrder + 12);
     lblOpen->object()->setActive(false);
     lbFind->object()->setActive(true);
 }
