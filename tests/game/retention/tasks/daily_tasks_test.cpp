@@ -307,6 +307,8 @@ TEST_F(NewTaskControllerTest, GoLeadsToWhereTheTaskIsDone) {
         tap(TestDailies::row(slot).ndGoto);
         island.waitFor(popup);
         island.closePopups();
+        game.advance(1);
+        EXPECT_NEAR((*CurrencyUi::Instance)->object()->localPosition().y, -70, 1) << "no counters after " << popup;
     }
     TestAdverts adverts(game);
     dailies.openTasks();
