@@ -399,12 +399,13 @@ private:
         const int64_t hours = oneIn(3) ? below(24 * 8) : below(12);
         const int64_t change = (oneIn(3) ? -1 : 1) * (hours * 3600 + below(3600));
         tell("sets the clock by ", change, " s");
+        hasSetClock_ = true;
         engine::clock().utcMilliseconds += 1000 * change;
     }
     /// Only the device's date is wrong, and the services' own one comes while the game already starts. That must not
-    /// cut short what lasts for a time.
+    /// cut short what lasts for a time. Whoever turns the clock to and fro has no such claim.
     void haveAWrongClock() {
-        if (!TimeSettingAsset::Instance()->IsFetchedServerTime() || TestGame::page().empty()) return;
+        if (hasSetClock_ || !TimeSettingAsset::Instance()->IsFetchedServerTime() || TestGame::page().empty()) return;
         const int hours = (oneIn(2) ? -1 : 1) * (1 + below(48));
         const std::map<std::string, int64_t> before = unlimitedTimes();
         const int64_t begin = GameUtil::GetTimeStampL();
@@ -513,6 +514,7 @@ private:
     /// For one visit the phone shows a date that is weeks ahead. That must cost no more than a day.
     void haveAWrongDate() {
         const int days = (oneIn(3) ? -1 : 1) * (10 + below(50));
+        hasSetClock_ = true;
         tell("comes with a date that is ", days, " days ahead");
         comeBackAfter(days * 24);
         playOn();
@@ -579,7 +581,7 @@ private:
     Watch watch_, saved_;  // `saved_`: as of the last moment when the game had to write all down
     Receipts receipts_;
     Seconds time_ = 0, coveredUntil_ = 0;
-    bool isDying_ = false, isOnline_ = true, staysOnline_ = false;
+    bool isDying_ = false, isOnline_ = true, staysOnline_ = false, hasSetClock_ = false;
     static constexpr const char* kAnswer = "12110";  // to a purchase; all other messages are lists
     static constexpr const char* kOwned = "12110##@##1##@##";
     struct Letter {
