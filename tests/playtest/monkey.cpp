@@ -337,9 +337,7 @@ private:
 
     /// A player with patience waits for the billing service, whose notices would come between two taps.
     void hearAll() {
-        do game_.advance(0.1);
-        while (!letters_.empty());
-        game_.advance(0.1);
+        for (int quiet = 0; quiet < 2; quiet = letters_.empty() ? quiet + 1 : 0) game_.advance(0.1);
     }
 
     // What a player does
