@@ -47,6 +47,8 @@ struct Payments {
     bool mayOwnDelivered = false;
     /// The first list that was asked for after the last delivery. Earlier ones cannot know of it.
     int listAfterDelivery = 0;
+    /// The same for the last request. What an earlier one names, the service may have finished since and hold another.
+    int listAfterRequest = 0;
     /// The same for a failure; the list knows whether there is something to deliver or to finish. 0: it has come.
     int listAfterFailure = 0;
 };
@@ -107,6 +109,10 @@ void askForList() {
     ++state->listsAsked;
     askHost("syncIabInfo");
 }
+
+/// A list without the SKU ends its marks, before they hide another payment. The service may need a moment to finish, so
+/// it is asked again, ever less often while it still names the SKU.
+void askForListAgain() { state->listAgainAt = engine::clock().realSeconds + state->listAgainAfter; }
 
 /// Set in the save that holds a purchase's goods. The billing service never confirms a finish, so it stays until the
 /// service no longer lists the SKU, or until the SKU is bought again.
@@ -251,6 +257,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     payments.mayOwnDelivered = payments.wasDelivered;
     if (payments.wasDelivered) askForList();  // while it can still name no other payment than that one
     payments.isDelivered = false;
+    payments.listAfterRequest = state->listsAsked + 1;
     payments.listAfterFailure = 0;
     payments.isSuccessSpent &= payments.unanswered > 0;
     forgetGrant(IapId);
@@ -301,15 +308,9 @@ void IapManager::finishGranted(const std::string& sku) {
     payments.wasDelivered = false;
     payments.listAfterDelivery = state->listsAsked + 1;
     state->listAgainAfter = kUsualFinish;
-    finishDelivered(sku);
-    askForList();
-}
-
-/// A list without the SKU ends its marks, before they hide another payment. The service may need a moment to finish, so
-/// it is asked again, ever less often while it still names the SKU.
-void IapManager::finishDelivered(const std::string& sku) {
     FinishTransaction(sku);
-    state->listAgainAt = engine::clock().realSeconds + state->listAgainAfter;
+    askForListAgain();
+    askForList();
 }
 
 // Messages of the host
@@ -380,7 +381,8 @@ void IapManager::onOwnedItems(const std::string& skus) {
         if (payments.unanswered > 0 && sku == state->awaitedSku) {
             payments.isListed = !payments.wasDelivered;  // the answer is on its way, and one of the two delivers
         } else if (isGranted(sku) || payments.wasDelivered) {
-            finishDelivered(sku);
+            if (state->listsHeard >= payments.listAfterRequest) FinishTransaction(sku);
+            askForListAgain();
         } else {
             payments.isSuccessSpent = payments.unanswered > 0;
             (*redelivery)(sku);

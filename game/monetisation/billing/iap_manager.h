@@ -72,7 +72,6 @@ private:
     void onOwnedItems(const std::string& skus);
     void onPurchaseResult(const std::string& sku, IapResult result);
     static bool answerBuyer(const std::string& sku, IapResult result);
-    static void finishDelivered(const std::string& sku);
     static void recordIfLasting(const std::string& sku);
 };
 ENGINE_ENUM(IapManager::IapResult, Success, RepeatedPurchase, IOSSandboxSuccess, UserCancelled, InvalidReceipt,

@@ -1,5 +1,7 @@
 #include "game/monetisation/billing/iap_manager.h"
 
+#include <deque>
+
 #include "engine/data/files.h"
 #include "engine/data/property_list.h"
 #include "game/game.h"
@@ -235,6 +237,34 @@ TEST(IapManager, AListSaysNothingOfWhatCameAfterTheQuestion) {
         EXPECT_EQ(service.deliveries(), answer == std::string("##@##0##@##") ? 3 : 2) << answer;
         EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
     }
+}
+
+TEST(IapManager, AnEarlierListFinishesNoLaterPayment) {
+    SlowService service;
+    auto& host = service.game.host();
+    std::deque<std::string> lists;
+    host.billingPost = [&](const std::string& message) {
+        if (message.starts_with("12100")) return lists.push_back(message);
+        TestStore::tell(engine::replaceAll(message, "##@##0##@##", "##@##400##@##"));
+    };
+    const auto hearList = [&] {
+        TestStore::tell(lists.front());
+        lists.pop_front();
+        service.game.advance(0.1);
+    };
+    const auto buy = [&] {
+        service.buy();
+        service.game.advance(0.1);
+    };
+    buy();
+    hearList();  // brings the goods, and asks for a list that still names them
+    service.game.advance(1);
+    buy();
+    hearList();
+    service.game.advance(1);
+    EXPECT_EQ(host.unfinishedPurchases().size(), 1u) << "its goods are still to come";
+    while (!lists.empty()) hearList();
+    EXPECT_EQ(service.deliveries(), 2);
 }
 
 TEST(IapManager, HearsTheListsThatAPhoneHasSleptThrough) {
