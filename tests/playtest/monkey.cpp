@@ -204,7 +204,7 @@ private:
         if (call.method == "purchaseItem") {
             ++requests_;
             std::erase_if(letters_, [&](const Letter& letter) {
-                return letter.text.starts_with(kAnswer) && letter.text.ends_with("##@##" + call.text());
+                return letter.isCopy && letter.text.ends_with("##@##" + call.text());
             });
         }
         if (call.method == "purchaseItem" || action == kInterstitial || action == kVideo || action == kSignIn ||
@@ -222,7 +222,7 @@ private:
         if (message.starts_with(kOwned)) receipts_.restore(message.substr(std::string_view(kOwned).size()));
         if (!isAnswer) due = lastList_ = std::max(due, lastList_);
         letters_.push_back({due, message});
-        if (isAnswer && oneIn(4)) letters_.push_back({due + upTo(2), message});
+        if (isAnswer && oneIn(4)) letters_.push_back({due + upTo(2), message, true});
     }
     void deliverLetters() {
         for (const Letter& letter : letters_)
@@ -585,6 +585,7 @@ private:
     struct Letter {
         Seconds due;
         std::string text;
+        bool isCopy = false;
     };
     std::vector<Letter> letters_;  // from the billing service
     Seconds lastList_ = 0;

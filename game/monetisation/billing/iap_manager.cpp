@@ -305,7 +305,7 @@ void IapManager::finishGranted(const std::string& sku) {
     rememberGrant(sku);
     Payments& payments = paymentsOf(sku);
     payments.isDelivered = true;
-    payments.wasDelivered = false;
+    payments.isListed = payments.wasDelivered = false;
     payments.listAfterDelivery = state->listsAsked + 1;
     state->listAgainAfter = kUsualFinish;
     FinishTransaction(sku);

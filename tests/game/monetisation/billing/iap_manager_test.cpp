@@ -325,9 +325,11 @@ TEST_F(IapManagerTest, DeliversOnceWhatIsListedAsPaidBeforeItsAnswer) {
 
 TEST_F(IapManagerTest, DeliversOnceWhatIsListedAfterItsBuyerHasTurnedToAnotherPack) {
     buy(kGems1);
+    tell(concat("12100##@##", kGems1));
     game.advance(15);
     buy(kGems2);
     tell(concat("12100##@##", kGems1));
+    answer(200, kGems1);
     answer(0, kGems1);
     EXPECT_EQ(store.gems(), 100);
     EXPECT_TRUE(answers.empty());
