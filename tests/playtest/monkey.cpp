@@ -361,15 +361,16 @@ private:
         const auto played = [this] { return player_.diary.wins + player_.diary.losses; };
         player_.playUntil([&, before = played()] { return played() > before || TestPlayer::isAtTheEnd(); });
     }
+    static bool mayCook() { return TestGame::isIdle() && TestLevel::isPlaying(); }
     void tapArea() {
-        if (!TestLevel::isPlaying() || TestLevel::fsm().map->areas.empty()) return tapButton();
+        if (!mayCook() || TestLevel::fsm().map->areas.empty()) return tapButton();
         const auto& areas = TestLevel::fsm().map->areas;
         const int id = areas[size_t(below(int(areas.size())))]->getAreaId();
         tell("taps the area ", id);
         TestLevel(game_).tapArea(id);
     }
     void cook() {
-        if (!TestLevel::isPlaying()) return;
+        if (!mayCook()) return;
         tell("cooks");
         const Seconds end = time_ + upTo(oneIn(3) ? 300 : 20);
         TestLevel(game_).cookUntil([&] { return time_ >= end || PopupWindow::PopupWindowBase::getTopWindow(); }, 0.5);
