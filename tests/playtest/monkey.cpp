@@ -337,7 +337,10 @@ private:
 
     /// A player with patience waits for the billing service, whose notices would come between two taps.
     void hearAll() {
-        for (int quiet = 0; quiet < 2; quiet = letters_.empty() ? quiet + 1 : 0) game_.advance(0.1);
+        for (int quiet = 0; quiet < 3;) {
+            game_.advance(0.1);
+            quiet = letters_.empty() && time_ > coveredUntil_ ? quiet + 1 : 0;
+        }
     }
 
     // What a player does
