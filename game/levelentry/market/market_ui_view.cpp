@@ -85,8 +85,8 @@ Ref<MarketUIView> MarketUIView::open(const std::string& mapId) {
     if (!page) return nullptr;
     page->Data(market);
     page->OnClose.add([] {
-        const bool isMapFree = PBase::isMainPage() && *openedWindowNums == 0;  // a daily task opened it
-        if (const Ref<CurrencyUi> bar = *CurrencyUi::Instance; bar && !isMapFree) bar->LeaveScreen(0.3f);
+        const Ref<CurrencyUi> bar = *CurrencyUi::Instance;
+        if (bar && !CurrencyUi::isMapFree()) bar->LeaveScreen(0.3f);  // a daily task may have opened it there
         if (const auto levelBegin = engine::findFirst<LevelBeginController>())
             levelBegin->InitTime2UpgradeCloseUpgrade();
     });

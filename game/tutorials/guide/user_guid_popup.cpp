@@ -66,6 +66,7 @@ Rect rectBetween(Vec2 low, Vec2 high) { return {low.x, low.y, high.x - low.x, hi
 }
 
 void UserGuidPopup::onAwake() {
+    tipBox_ = des->find("box");
     if (handTip) DataManagerShortcuts::RestingLocalScale(handTip);
     _switchGuideTipType(_guideTipType);
     GuideMask2DScript::onClickMask->add({this, &UserGuidPopup::OnClickMask});
@@ -328,7 +329,7 @@ void UserGuidPopup::showTips(const TutorialConfig& tip) {
     adjustTipBox();
     setActive(ChefGuide01, !tip.isFoodBurnt());
     setActive(ChefGuide03, tip.isFoodBurnt());
-    setActive(des->find("box"), false);  // until all that it must not cover is there
+    setActive(tipBox_, false);  // until all that it must not cover is there
 }
 
 void UserGuidPopup::SetTutorialVisible(bool isShow) {
@@ -361,7 +362,7 @@ void UserGuidPopup::adjustTipBox() {
 // Keeping the target clear
 
 void UserGuidPopup::onLateFrame() {
-    setActive(des->find("box"), true);
+    setActive(tipBox_, true);
     fitLight();
     keepClear();
 }
@@ -371,10 +372,9 @@ void UserGuidPopup::keepClear() {
     std::vector<Sight> sights;
     const bool showsHand = handTip && handTip->isActive();
     if (showsHand) sights.emplace_back(keepHandClear(), kGuideWeight);
-    const ObjectRef box = des->isActive() ? des->find("box") : nullptr;
-    if (!box) return;
+    if (!tipBox_ || !des->isActive()) return;
     const bool hearsAnyTap = _fteTouchCallback || _isBackgroundEvent;
-    setActive(box->find("tapOn"), !showsHand && hearsAnyTap && !FTEMan::getInstance()->waitsForMoreThanATap());
+    setActive(tipBox_->find("tapOn"), !showsHand && hearsAnyTap && !FTEMan::getInstance()->waitsForMoreThanATap());
     if (fallowTarget->activeSelf() || clippingLayerEnable()) {
         const float scale = lit_ ? 1 : clippingLayerEnable() ? unmask->Size() : kHoleScale;
         const Vec2 target = fallowTarget->localPosition().xy(), half = fallowTarget->rect()->size() * (scale / 2);
@@ -385,14 +385,14 @@ void UserGuidPopup::keepClear() {
                                         object()->toLocal(Vec2(place.right(), place.top())).xy()),
                             weight);
 
-    const Vec2 wish = des->localPosition().xy(), half = box->rect()->size() * des->localScale().xy() / 2;
+    const Vec2 wish = des->localPosition().xy(), half = tipBox_->rect()->size() * des->localScale().xy() / 2;
     const Rect wanted = rectBetween(wish - half, wish + half);
     const bool isNew = std::exchange(tipWish_, wanted) != wanted;
     if (isNew || coveredBy(tipPlace_, sights) > kWorthMoving) {
         const Rect best = placeTipBox(wanted, sights, object()->rect()->rect());
         if (isNew || coveredBy(tipPlace_, sights) > coveredBy(best, sights) + kWorthMoving) tipPlace_ = best;
     }
-    box->setPosition(object()->toWorld(tipPlace_.center()));
+    tipBox_->setPosition(object()->toWorld(tipPlace_.center()));
 }
 
 /// Returns the room that the hand takes.

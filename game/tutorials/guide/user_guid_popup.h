@@ -120,7 +120,8 @@ private:
     ObjectRef _guide_tip;
     std::string tutorial_id;
     bool autoAdjustPos = false;
-    ObjectRef lit_;  // what the light is as large as; none: a mere point
+    ObjectRef lit_;     // what the light is as large as; none: a mere point
+    ObjectRef tipBox_;  // what is seen of `des`
     engine::Rect tipWish_, tipPlace_;
     std::optional<float> earlyHideDelay_;
 };

@@ -51,6 +51,8 @@ Ref<CurrencyUi> CurrencyUi::Create(bool isFromCommonUI) {
     return *Instance;
 }
 
+bool CurrencyUi::isMapFree() { return PBase::isMainPage() && *PopupWindow::PopupWindowBase::openedWindowNums == 0; }
+
 void CurrencyUi::deliverPaid() {
     if (const Ref<CurrencyUi> bar = *Instance) bar->landPaid();
 }
@@ -222,9 +224,9 @@ void CurrencyUi::SetActiveCurrency(bool isCoinActive, bool isDiamondActive, bool
     });
 }
 
-/// What still flies when its popup closes lands on a free map, where the bar keeps its usual place.
+/// What still flies when its popup closes lands on a free map.
 void CurrencyUi::SetActiveCurrency(const PopupWindow::CurrencyState& state) {
-    if (PBase::isMainPage() && *PopupWindow::PopupWindowBase::openedWindowNums == 0) {
+    if (isMapFree()) {
         showIsland(currentIsland());
         return ResetPos(false);
     }

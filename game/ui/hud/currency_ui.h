@@ -26,6 +26,7 @@ public:
     static inline engine::Static<Ref<CurrencyUi>> Instance;
     static Ref<CurrencyUi> getInstance();  ///< makes one at the left when there is none
     static Ref<CurrencyUi> Create(bool isFromCommonUI);
+    static bool isMapFree();    ///< no popup covers the main page, where the bar then keeps its usual place
     static void deliverPaid();  ///< before a page is left: calls back for the gems that are on their way
 
     // Energy
