@@ -230,12 +230,12 @@ void LocalHost::act(int action, int tag, const std::string& text) {
         case 51: showRewardedVideo(); break;
         case 4002: reply(tag, engine::writeJson(Any::Map{{"network", installNetwork}}), 4002); break;
         case 7550:
-            stage_->ask({"Sign in?", "Only this computer takes part.", "Sign in", "Cancel"}, [this](bool yes) {
+            stage_->ask({"Sign in?", "Everything stays on this computer.", "Sign in", "Cancel"}, [this](bool yes) {
                 engine::sendFromHost("FireAuthManager", "Google_Native_LoginCallback", yes ? idToken() : "");
             });
             break;
         case 21203:
-            stage_->ask({"Sign in?", "Only this computer takes part.", "Sign in", "Cancel"}, [this, tag](bool yes) {
+            stage_->ask({"Sign in?", "Everything stays on this computer.", "Sign in", "Cancel"}, [this, tag](bool yes) {
                 reply(tag, yes ? engine::concat(playerId, ",", playerName, ",") : "1", 21203);
             });
             break;
