@@ -262,11 +262,12 @@ private:
             return {hertz(close[index % count] + 12 * (index / count))};
         }
         const int low = 40 + ((chord.bass - 40) % 12 + 12) % 12;  // from the lowest string of a bass upwards
+        auto above = [&](int tone) { return (chord.root + tone - chord.bass + 12) % 12; };  // C/E goes on to g, not b
         const std::map<std::string, int> steps{
             {"r", 0},
-            {"t", chord.tones[1]},
-            {"f", chord.tones.size() > 2 && chord.tones[2] <= 8 ? chord.tones[2] : 7},
-            {"s", chord.tones.size() > 3 ? chord.tones[3] % 12 : 12},
+            {"t", above(chord.tones[1])},
+            {"f", above(chord.tones.size() > 2 && chord.tones[2] <= 8 ? chord.tones[2] : 7)},
+            {"s", chord.tones.size() > 3 ? above(chord.tones[3]) : 12},
             {"o", 12}};
         const auto known = steps.find(word);
         if (known == steps.end()) throw std::runtime_error(concat("there is no note ", word));
