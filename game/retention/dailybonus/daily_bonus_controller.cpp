@@ -16,7 +16,6 @@
 #include "game/state/progress/island_man.h"
 #include "game/state/save/player_prefs_ex.h"
 #include "game/state/save/storage_man.h"
-#include "game/state/util.h"
 
 namespace zr {
 
@@ -46,7 +45,6 @@ void DailyBonusController::OnBeginShow() {
     title->setText(GetLocalText("UI_recall_daily_reward_desc1"));
     claim_display::lightVideoButton(btnWathVideo, *_popWindowCanvas, 2);
     besideVideo_ = ndClaim->localPosition();
-    toTomorrowDt = Util::getTomorrowTimestamp();
     createDays();
     refresh();
     startRoutine(countDown());
@@ -71,6 +69,7 @@ void DailyBonusController::createDays() {
 
 void DailyBonusController::refresh() {
     canClaim = GameMan::getInstance()->canClaimDailyBonusToday();
+    toTomorrowDt = DailyBonus::nextChange();
     reward_index = DailyBonus::cycleDay(storage().checkConsecutiveLoginDay());
     if (reward_index == 1 && !DailyBonus::isClaimedToday()) storage().clearDailyBonusDouble();
     showButtons();
@@ -114,10 +113,7 @@ engine::Routine DailyBonusController::countDown() {
         const int64_t left = toTomorrowDt - GameUtil::GetTimeStampL();
         if (left >= 0)
             lbCountDown->setText(GetLocalText("UI_bonus_button_desc_3") + " " + DailyBonus::countdownText(left));
-        if (left <= 1) {
-            toTomorrowDt = Util::getTomorrowTimestamp();
-            refresh();
-        }
+        if (left <= 0) refresh();
         co_await engine::seconds(1);
     }
 }

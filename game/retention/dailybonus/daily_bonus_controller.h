@@ -8,7 +8,7 @@ class DailyBonusItemController;
 struct DailybonusConfigTemplate;
 
 /// The calendar of the login bonus. Today's reward is collected, or doubled by a video; after that it counts down to
-/// the next local midnight.
+/// the next one.
 class DailyBonusController : public PopupWindow::PopupWindowBase {
 public:
     void OnBeginShow() override;
@@ -37,7 +37,7 @@ private:
     void celebrate(bool wasPaid);
 
     std::vector<Ref<DailyBonusItemController>> _dayItems;
-    int64_t toTomorrowDt = 0;   // the next local midnight, in UTC seconds
+    int64_t toTomorrowDt = 0;   // `DailyBonus::nextChange` at the last refresh
     engine::Vec3 besideVideo_;  // of the claim button
     bool hasClaimed_ = false;
 };

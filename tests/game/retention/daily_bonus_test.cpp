@@ -142,14 +142,18 @@ TEST(DailyBonusController, AFinishedVideoDoublesAlsoWhenTheCalendarHasClosed) {
     EXPECT_FALSE(storage().getDailyBonusDouble().contains(7));
 }
 
-TEST(DailyBonusController, LeftOpenItOffersTheNextDayAtLocalMidnight) {
+TEST(DailyBonusController, LeftOpenItOffersTheNextDayWhenTheCountdownEnds) {
     OnMap game(1);
     game.gifts.openCalendar();
     game.tap("frame/claim");
     game.advance(2);
     EXPECT_TRUE(calendar().ndCountDown->isActive());
-    game.skip(kDay);
-    game.advance(1);
+    const int64_t left = 16 * kHour - GameUtil::GetTimeStampL() % kDay;
+    EXPECT_EQ(calendar().lbCountDown->text(), "Next gift in " + DailyBonus::countdownText(left));
+    game.skip(left - 5);
+    game.advance(2);
+    EXPECT_FALSE(calendar().ndClaim->isActive());
+    game.advance(5);
     EXPECT_TRUE(calendar().ndClaim->isActive());
     EXPECT_EQ(calendar().reward_index, 2);
 }
