@@ -318,6 +318,10 @@ void IapManager::finishGranted(const std::string& sku) {
 void IapManager::onFrame() {
     state->sinceAsked += engine::clock().unscaledDelta;
     takeMessages();
+    if (state->busyUntil > 0 && engine::clock().realSeconds >= state->busyUntil) {
+        state->busyUntil = 0;
+        askForList();  // no answer yet, and there may never be one: the list knows whether it was paid
+    }
     if (engine::clock().realSeconds < state->listAgainAt) return;
     state->listAgainAt = kNever;
     state->listAgainAfter *= 2;
@@ -378,12 +382,17 @@ void IapManager::onOwnedItems(const std::string& skus) {
         if (!state->skuInfoDict.contains(sku)) continue;
         engine::logError("补偿掉单", sku);
         Payments& payments = paymentsOf(sku);
-        if (payments.unanswered > 0 && sku == state->awaitedSku) {
+        const bool mayStillBeAnswered = state->busyUntil > 0 || payments.wasDelivered;
+        if (payments.unanswered > 0 && sku == state->awaitedSku && mayStillBeAnswered) {
             payments.isListed = !payments.wasDelivered;  // the answer is on its way, and one of the two delivers
         } else if (isGranted(sku) || payments.wasDelivered) {
             if (state->listsHeard >= payments.listAfterRequest) FinishTransaction(sku);
             askForListAgain();
         } else {
+            if (sku == state->awaitedSku) {  // whose answer is lost
+                state->awaitedSku.clear();
+                payments.unanswered = 0;
+            }
             payments.isSuccessSpent = payments.unanswered > 0;
             (*redelivery)(sku);
         }

@@ -3,12 +3,16 @@
 #include "game/foundation/input/touch_binding.h"
 #include "game/foundation/util/game_util.h"
 #include "game/monetisation/billing/store_manager.h"
+#include "game/services/native/ts_native.h"
 #include "game/state/events/event_dispatcher.h"
 
 namespace zr {
 
 namespace {
-int countPurchases() { return int(StoreManager::getInstance()->storeSavedData.purchaseCount); }
+/// Also the product that only removes the adverts, which the save does not count.
+int countPurchases() {
+    return int(StoreManager::getInstance()->storeSavedData.purchaseCount) + TSNative::Instance()->IsAdsRemoved();
+}
 }
 
 void PurchaseFailedPop::Init(Callback retryCall) {

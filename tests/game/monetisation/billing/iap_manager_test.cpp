@@ -140,6 +140,7 @@ TEST(IapManager, DeliversEachPaymentOnceWhateverTheOrder) {
         {"buy, deaf, 0, buy, 200, kill, list", 1},
         {"buy, deaf, 0, buy, list, 400, kill, list", 1},
         {"buy, 0, buy, kill, list", 2},
+        {"buy, deaf, 0, buy, kill, list", 2},
         {"buy, 0, list", 2},  // paid on a second phone that was killed before the answer
         {"buy, deaf, 0, buy, 1", 1},
         {"buy, deaf, 0, buy, 1, kill, list", 1},
@@ -265,6 +266,17 @@ TEST(IapManager, AnEarlierListFinishesNoLaterPayment) {
     EXPECT_EQ(host.unfinishedPurchases().size(), 1u) << "its goods are still to come";
     while (!lists.empty()) hearList();
     EXPECT_EQ(service.deliveries(), 2);
+}
+
+TEST(IapManager, DeliversWhatTheListNamesWhenNoAnswerComes) {
+    SlowService service;
+    service.game.host().billingPost = [](const std::string& message) {
+        if (message.starts_with("12100")) TestStore::tell(message);
+    };
+    service.buy();
+    service.game.advance(12);
+    EXPECT_EQ(service.deliveries(), 1);
+    EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
 }
 
 TEST(IapManager, HearsTheListsThatAPhoneHasSleptThrough) {
