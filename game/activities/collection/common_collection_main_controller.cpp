@@ -40,8 +40,9 @@ void leadToLevel() {
     const auto islands = IslandMan::getInstance();
     auto next = islands->getRecommendedResult(*map, {.ignoreIslandAndRound = true});
     if (!next.level && next.tag.empty()) next = islands->getRecommendedResult(*map);
-    if (const auto level = next.level) {
-        page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
+    dispatch<ISLAND_CHECK_KILL>();
+    if (next.level) {
+        MainScene::LeadToLevel(next.level);
     } else if (next.tag == "new-round") {
         if (const auto last = map->getLevelConfig(round->getLastLevel())) page->Move2Level(last, 0.2f);
     }

@@ -55,9 +55,7 @@ void BeginnerActivityNoticeController::play() {
     const auto level = map ? IslandMan::getInstance()->getRecommendedResult(*map).level : nullptr;
     if (!level) return close();
     Hide();
-    if (const auto page = MainScene::current())
-        page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
-    dispatch<ISLAND_CHECK_KILL>();
+    MainScene::LeadToLevel(level);
 }
 
 }

@@ -29,17 +29,12 @@ bool growsInLevels(EAchievementType type) {
     return type == USE_ITEM || type == COMBO || type == SERVE_CUSTOMER || type == DISH_SENT;
 }
 
-void goToLevel(const std::shared_ptr<LevelConfig>& level) {
-    const auto page = MainScene::current();
-    if (page && level) page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
-}
-
 void goToNextLevel() {
     const auto round = RoundsMan::getInstance()->getCurrentRoundConfig();
     if (const auto map = round ? ConfigMan::getInstance()->loadMapDataConfig(round->mapId) : nullptr)
-        goToLevel(IslandMan::getInstance()
-                      ->getRecommendedResult(*map, {.ignoreIslandAndRound = true, .IsNormalLevel = true})
-                      .level);
+        MainScene::LeadToLevel(IslandMan::getInstance()
+                                   ->getRecommendedResult(*map, {.ignoreIslandAndRound = true, .IsNormalLevel = true})
+                                   .level);
 }
 
 void goToFood(const Achievement& achievement, PopAchievement& list) {
@@ -49,7 +44,7 @@ void goToFood(const Achievement& achievement, PopAchievement& list) {
                         AchievementMan::checkIsUnlockFood(*map, achievement);
     if (!isOpen) return list.tipObjs.push_back(Util::addMoveTips(GetLocalText("UI_achievement_locked_tip"), 1, {}));
     if (const auto level = AchievementMan::getRecommendedResult(*map, achievement))
-        list.leaveFor([level] { goToLevel(level); });
+        list.leaveFor([level] { MainScene::LeadToLevel(level); });
 }
 
 }

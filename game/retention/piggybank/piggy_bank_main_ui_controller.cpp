@@ -116,10 +116,8 @@ void PiggyBankMainUIController::buy() {
 
 void PiggyBankMainUIController::go() {
     isClose = false;
-    const auto level = recommendedLevel();
-    if (const auto page = MainScene::current(); page && level)
-        page->Move2Level(level, 0.2f, [level] { MainScene::OpenLevelStartView(level, false); });
     dispatch<ISLAND_CHECK_KILL>();
+    MainScene::LeadToLevel(recommendedLevel());
     Hide();
 }
 

@@ -77,10 +77,7 @@ bool canBeDone(const NewDailyTaskConfig& task) {
 
 std::string currentIsland() { return engine::toText(IslandMan::getInstance()->getCurrentIslandID()); }
 
-void openLevel(const LevelHelper::Level& level) {
-    if (const auto page = MainScene::current(); page && level)
-        page->Move2Level(level, 0.3f, [level] { MainScene::OpenLevelStartView(level, false); });
-}
+void openLevel(const LevelHelper::Level& level) { MainScene::LeadToLevel(level, 0.3f); }
 
 void openMarket() {
     const auto round = RoundsMan::getInstance()->getCurrentRoundConfig();

@@ -179,11 +179,11 @@ bool IslandItem::tryShowRecommendResult(const MapDataConfig& mapDataConfig, bool
     const auto page = MainScene::current();
     const IslandMan::Recommendation result = recommend(mapDataConfig, ignoreMapCompare);
     if (result.level) {
-        dispatch<ISLAND_CHECK_KILL>();  // its next popup would lie below the level's
-        page->Move2Level(result.level, 0.2f, [level = result.level] { MainScene::OpenLevelStartView(level, false); });
+        MainScene::LeadToLevel(result.level);
         return true;
     }
     if (result.tag == "new-round") {
+        dispatch<ISLAND_CHECK_KILL>();
         const std::string last = RoundsMan::getInstance()->getCurrentRoundConfig()->getLastLevel();
         page->Move2Level(mapDataConfig.getLevelConfig(last), 0.2f);
     } else if (result.tag == "new-world") {

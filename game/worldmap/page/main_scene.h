@@ -49,6 +49,8 @@ public:
     Level levelToReplay() const;  ///< the last one of this island that pays once more
     std::pair<ObjectRef, Ref<LevelItem>> FindLevelGameobject(int displayId) const;
 
+    /// For a popup's "Play": ends the arrival, scrolls to the level and opens its popup.
+    static void LeadToLevel(const Level& level, float time = 0.2f);
     /// Every road into a level ends here: opens the begin popup on the slot's next star, or the tip of a completed slot.
     /// When nothing opens, touch is switched on and `closeCallback` runs at once.
     static Ref<LevelBeginController> OpenLevelStartView(const Level& level, bool isAuto, Callback closeCallback = {},

@@ -93,6 +93,13 @@ std::pair<ObjectRef, Ref<LevelItem>> MainScene::FindLevelGameobject(int displayI
     return {};
 }
 
+void MainScene::LeadToLevel(const Level& level, float time) {
+    const auto page = current();
+    if (!page || !level) return;
+    page->onCheckKill();  // its next popup would lie below the level's
+    page->Move2Level(level, time, [level] { OpenLevelStartView(level, false); });
+}
+
 Ref<LevelBeginController> MainScene::OpenLevelStartView(const Level& level, bool isAuto, Callback closeCallback,
                                                         bool restart) {
     const auto popup = openPopupOf(level, isAuto, restart);

@@ -120,6 +120,19 @@ TEST_F(StoreMainPopupViewTest, ThatIsGoneBeforeTheAnswerLeavesTheGoodsToTheHud) 
     EXPECT_EQ(record().purchaseCount, 2);
 }
 
+TEST_F(StoreMainPopupViewTest, GoodsThatComeWithAnArrivalAreShownOnce) {
+    store.cashier().delay = 11;  // longer than the store keeps its player
+    store.open(StorePageType::diamond);
+    store.tapBuy("1");
+    game.advance(10.1);
+    game.back();
+    game.advance(0.4);
+    island.enterAgain();
+    island.closePopups();
+    EXPECT_GE(store.gems(), gemsOf("1"));
+    EXPECT_EQ(shownGems(), store.gems());
+}
+
 TEST_F(StoreMainPopupViewTest, ShowsOffersFirstAndTakesABoughtOneAway) {
     test_offers::restartOfferChains();
     store.open(StorePageType::package);
