@@ -16,7 +16,7 @@ install_missing() {
     say "Installing" $missing
     local as_root=
     [ "$(id -u)" = 0 ] || as_root=sudo
-    [ -z "$as_root" ] || command -v sudo >/dev/null || fail "please install as root: apt-get install" $missing
+    $as_root apt-get --version >/dev/null || fail "please install as root: apt-get install" $missing
     $as_root apt-get update -qq || fail "the package lists cannot be read; is there a network?"
     DEBIAN_FRONTEND=noninteractive $as_root apt-get install -y -qq --no-install-recommends $missing >/dev/null \
         || fail "these packages cannot be installed:" $missing
@@ -27,7 +27,10 @@ build() {
     local preset=$1 folder=build
     shift
     [ "$preset" = default ] || folder=build-$preset
-    [ -f $folder/build.ninja ] || cmake --preset "$preset" >/dev/null
+    # A build folder keeps the place where it was made: moved or copied with the game, it would build the old one.
+    local made_in
+    made_in=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' $folder/CMakeCache.txt 2>/dev/null || true)
+    [ -f $folder/build.ninja ] && [ "$made_in" -ef . ] || cmake --fresh --preset "$preset" >/dev/null
     say "Building $* ($folder)"
     if [ -t 1 ]; then  # a terminal gets the progress on one line
         (cd $folder && NINJA_STATUS='%p ' ninja "$@")

@@ -27,7 +27,8 @@ TEST(BundledGame, ReachesAPageThatLiesInABundle) {
     ASSERT_TRUE(std::filesystem::exists(tool)) << "the content tool is not built";
     TestFolder folder;
     const std::string package = folder / "package";
-    ASSERT_EQ(std::system((tool + " bundle " CONTENT_FOLDER " " + package + " 2>/dev/null").c_str()), 0);
+    const std::string command = "'" + tool + "' bundle '" CONTENT_FOLDER "' '" + package + "' 2>/dev/null";
+    ASSERT_EQ(std::system(command.c_str()), 0);
     ASSERT_FALSE(std::filesystem::exists(package + "/Main.scene"));
     TestGame game(TestGame::Options{.page = "Main", .content = package});
     EXPECT_EQ(game.page(), "Main");
