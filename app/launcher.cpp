@@ -177,7 +177,8 @@ void checkBegin(const LaunchOptions& options) {
     for (const std::string_view scene : {"LaunchScene", "Loading", "MiddleLaunchScene", "Main", "P001_Chef"})
         if ((!isBundled || scene == "LaunchScene") && !engine::load<engine::Template>(engine::concat(scene, ".scene")))
             throw std::runtime_error(engine::concat("the scene ", scene, " is missing or damaged in ",
-                                                    engine::folders().streaming, " (./play builds it)"));
+                                                    engine::folders().streaming,
+                                                    " (delete that folder, and ./play makes it anew)"));
     if (!options.page.empty() && options.page != "Main" && options.page != "P001_Chef")
         refuse("--page", "Main or P001_Chef", options.page);
     using Factory = PopupWindow::PopupWindowFactory;
@@ -378,7 +379,9 @@ int launch(const std::vector<std::string>& words) {
         runUnseen(app);
     }
     app.quit();
-    if (!pageFailure().empty()) throw std::runtime_error(pageFailure() + " (./play builds the content anew)");
+    if (!pageFailure().empty())
+        throw std::runtime_error(
+            engine::concat(pageFailure(), " (delete ", engine::folders().streaming, ", and ./play makes it anew)"));
     if (options.seconds) outcome.check();
     return engine::preferences().hasFailed() ? 1 : 0;
 }

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "engine/core/text.h"
 #include "engine/data/files.h"
 
 namespace content {
@@ -11,8 +12,8 @@ namespace content {
 namespace fs = std::filesystem;
 
 void Report::error(std::string_view place, std::string_view text) {
-    ++errors_;
-    std::fprintf(stderr, "%.*s: %.*s\n", int(place.size()), place.data(), int(text.size()), text.data());
+    const auto [line, isNew] = said_.insert(engine::concat(place, ": ", text, "\n"));
+    if (isNew) std::fputs(line->c_str(), stderr);
 }
 void Report::note(std::string_view text) { std::printf("%.*s\n", int(text.size()), text.data()); }
 
@@ -44,7 +45,7 @@ void copyFiles(Build& build) {
         const std::string top = path.substr(0, path.find('/'));
         if (top == "tables" || top == "art" || top == "sounds" || path.ends_with(".md")) continue;
         if (build.isUpToDate({file}, {path})) continue;
-        if (const auto bytes = engine::files::read(file)) engine::files::write(build.target + "/" + path, *bytes);
+        if (const auto bytes = engine::files::read(file)) engine::files::replace(build.target + "/" + path, *bytes);
     }
 }
 

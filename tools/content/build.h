@@ -7,15 +7,15 @@
 /// The content tool turns `content/` into the packaged resources. Each kind of source has one step.
 namespace content {
 
-/// All faults of a run, so that an author sees them at once.
+/// All faults of a run, so that an author sees them at once, and each of them once.
 class Report {
 public:
     void error(std::string_view place, std::string_view text);  ///< "tables/Food.jsonl:12", "what was expected there"
     void note(std::string_view text);                           ///< what is being done
-    int errors() const { return errors_; }
+    int errors() const { return int(said_.size()); }
 
 private:
-    int errors_ = 0;
+    std::set<std::string> said_;
 };
 
 struct Build {

@@ -28,7 +28,9 @@ int check(const std::string& target, content::Report& report) {
     content::checkTemplates(report);
     content::checkArt(report);
     content::checkSounds(report);
-    if (report.errors()) std::fprintf(stderr, "content: %d faults\n", report.errors());
+    if (report.errors())
+        std::fprintf(stderr, "content: %d faults (when no source has changed, delete %s: it is then made anew)\n",
+                     report.errors(), target.c_str());
     return report.errors() ? 1 : 0;
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/app/app.h"
 #include "engine/app/window.h"
+#include "engine/core/faults.h"
 #include "engine/data/files.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/particles.h"
@@ -243,6 +244,9 @@ Pixels take(const Options& o, App& app) {
 }
 
 int render(const std::vector<std::string>& words) {
+    setLogWriter([](const std::string& line, bool isFault) {
+        if (isFault) std::fputs(line.c_str(), stderr);
+    });
     try {
         Options o = read(words);
         Window::Options look;

@@ -18,13 +18,13 @@ void buildFonts(Build& build) {
         if (!engine::files::exists(from))
             build.report.error("art/fonts.json", concat("no font ", from, ": see tools/packages.txt"));
         else if (!build.isUpToDate({from}, {path}))
-            engine::files::write(build.target + "/" + path, engine::files::read(from).value_or(""));
+            engine::files::replace(build.target + "/" + path, engine::files::read(from).value_or(""));
     }
     auto write = [&](const std::string& path, std::string_view type, const Any& members) {
         if (build.isUpToDate({source}, {path})) return;
         Any::Map asset{{"type", type}};
         for (const auto& [key, value] : members.map()) asset[key] = value;
-        engine::files::write(build.target + "/" + path, engine::writeJson(asset));
+        engine::files::replace(build.target + "/" + path, engine::writeJson(asset));
     };
     for (const auto& [font, members] : all["fonts"].map()) {
         write(font + ".asset", "Font", members);

@@ -41,7 +41,7 @@ void namesInRow(const Any& row, const std::function<void(std::string)>& found) {
 
 }
 
-std::map<std::string, std::string> soundsUsed(const std::string& source) {
+std::map<std::string, std::string> soundsUsed(Build& build) {
     std::map<std::string, std::string> used;
     auto scan = [&](const std::string& folder, std::string_view ending, auto&& names) {
         for (const std::string& file : engine::files::list(folder, true)) {
@@ -57,13 +57,11 @@ std::map<std::string, std::string> soundsUsed(const std::string& source) {
             }
         }
     };
-    const std::string code = source + "/../game";
+    const std::string code = build.source + "/../game";
     if (engine::files::isFolder(code)) {
         scan(code, ".cpp", namesInCode);
         scan(code, ".h", namesInCode);
     }
-    Report report;
-    Build build{source, "", report, {}};
     for (const auto& [table, rows] : readTables(build))
         for (const SourceRow& row : rows)
             namesInRow(row.columns, [&](std::string name) { used.try_emplace(std::move(name), row.place); });

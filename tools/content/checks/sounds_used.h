@@ -5,8 +5,10 @@
 
 namespace content {
 
-/// All sound events that the tables below `source` and the game's code beside it name, with the first place of each.
-std::map<std::string, std::string> soundsUsed(const std::string& source);
+struct Build;
+
+/// All sound events that the tables and the game's code beside them name, with the first place of each.
+std::map<std::string, std::string> soundsUsed(Build& build);
 
 /// Which of these events no code, table, template or animation names in quotes. None where there is no code beside
 /// `source`.

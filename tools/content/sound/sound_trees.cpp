@@ -114,7 +114,7 @@ void SoundTrees::write(const std::string& path, Any::Map asset) {
     build_.made.insert(path);
     const std::string file = build_.target + "/" + path, text = engine::writeJsonPretty(std::move(asset));
     if (engine::files::exists(file) && engine::files::read(file) == text) return;  // keeps its date
-    engine::files::write(file, text);
+    engine::files::replace(file, text);
 }
 
 }

@@ -38,6 +38,14 @@ struct Job {
     }
 };
 
+double lengthOf(const std::string& file) {
+    SF_INFO info{};
+    SNDFILE* in = sf_open(file.c_str(), SFM_READ, &info);
+    if (!in) return 0;
+    sf_close(in);
+    return double(info.frames) / info.samplerate;
+}
+
 void write(const synth::Mix& mix, const std::string& file, bool music) {
     SF_INFO info{};
     info.samplerate = synth::kRate;
@@ -62,14 +70,9 @@ void write(const synth::Mix& mix, const std::string& file, bool music) {
         sf_writef_float(out, samples.data(), sf_count_t(samples.size()) / info.channels);
     }
     sf_close(out);
-}
-
-double lengthOf(const std::string& file) {
-    SF_INFO info{};
-    SNDFILE* in = sf_open(file.c_str(), SFM_READ, &info);
-    if (!in) return 0;
-    sf_close(in);
-    return double(info.frames) / info.samplerate;
+    if (lengthOf(file) * synth::kRate > double(mix.left.size()) - 1) return;
+    engine::files::remove(file);  // it would never be made again
+    throw std::runtime_error(concat(file, " cannot be written whole"));
 }
 
 /// Makes the clips whose recipes changed, on all cores.
@@ -113,7 +116,7 @@ void makeClips(Build& build, const std::vector<Job>& jobs) {
             build.report.error(todo[k]->place, faults[k]);
             now.erase(todo[k]->name);
         }
-    engine::files::write(notes, engine::writeJson(std::move(now)));
+    engine::files::replace(notes, engine::writeJson(std::move(now)));
 }
 
 Any clipBox(const Build& build, const Job& job) {
@@ -222,7 +225,7 @@ void buildSounds(Build& build) {
         event(name, name, {Any::Map{{name, ""}, {"fade", 0.15}}}, true);
     trees.finish();
 
-    for (const auto& [name, place] : soundsUsed(build.source))
+    for (const auto& [name, place] : soundsUsed(build))
         if (!trees.events().contains(name)) build.report.error(place, concat("there is no sound event \"", name, "\""));
     for (const std::string& name : soundsNeverNamed(build.source, trees.events()))
         build.report.error("sounds", concat("nothing plays \"", name, "\": no code, table or template names it"));

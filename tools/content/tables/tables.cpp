@@ -113,7 +113,7 @@ std::string compile(const zr::TableInfo& table, const std::vector<SourceRow>& ro
 void write(Build& build, const std::string& path, const std::string& bytes) {
     build.made.insert(path);
     const std::string file = build.target + "/" + path;
-    if (engine::files::read(file) != bytes) engine::files::write(file, bytes);
+    if (engine::files::read(file) != bytes) engine::files::replace(file, bytes);
 }
 
 /// The marks in a text that code replaces: %d, %s, {0} …
