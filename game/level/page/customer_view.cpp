@@ -148,9 +148,13 @@ void CustomerView::provideFood(int foodId, MapSupplyArea* area) {
     const CustomerMan& man = _customer->getCustomerMan();
     const auto food = FoodDisplayNode::create(man.getMap()->EffectLayer, foodId);
     food->init(man.getMapId(), foodId, man.getFoodMan(), /*isListenTouch=*/false, /*isOrder=*/true);
-    food->setInOrder();
     const ObjectRef flying = food->object();
     GameUtil::SetSpriteRenderSortLayer(flying, "FlyFood", 1);
+    const Vec3 sizeOnTray = flying->localScale();
+    food->setInOrder();
+    const Vec3 sizeInOrder = flying->localScale();
+    flying->setLocalScale(sizeOnTray);
+    engine::scaleTo(flying, sizeInOrder, Customer::kFoodFlightMs / 1000);
 
     const Vec3 end = _orderController ? _orderController->getFoodNodePosition(foodId) : getPosition();
     const Vec3 start = area ? area->view().getCenterPosition() : end;

@@ -1,6 +1,7 @@
 #include "game/level/page/customer_view.h"
 
 #include "engine/draw/skeleton.h"
+#include "game/kitchen/board/map.h"
 #include "game/kitchen/foods/food_man.h"
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
@@ -66,6 +67,14 @@ TEST_F(CustomerViewTest, CheersWhenServedAndStandsStillWithTheClock) {
     game.advance(1.5);
     EXPECT_EQ(animation(), "aniHappyWalk");
     EXPECT_FALSE(bubble->object()->isActive());
+}
+
+TEST_F(CustomerViewTest, ADishShrinksOnItsWayAndNotOnItsPlate) {
+    view->provideFood(kBurger, nullptr);
+    const ObjectRef dish = level.fsm().map->EffectLayer->children().back();
+    EXPECT_FLOAT_EQ(dish->localScale().x, 1);
+    game.advance(0.18);
+    EXPECT_LT(dish->localScale().x, 0.8f);
 }
 
 TEST_F(CustomerViewTest, GuestBubbleAndBinAnswerATapThoughItDoesNothing) {
