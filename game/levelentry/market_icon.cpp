@@ -1,5 +1,6 @@
 #include "game/levelentry/market_icon.h"
 
+#include "engine/draw/particles.h"
 #include "engine/draw/skeleton.h"
 #include "game/config/config.h"
 #include "game/foundation/effects/particle_util.h"
@@ -22,7 +23,7 @@ namespace zr {
 using PopupWindow::PopupWindowFactory;
 
 namespace {
-constexpr float kUnlockSeconds = 3;
+constexpr float kUnlockSeconds = 3, kFadeSeconds = 0.5f;
 }
 
 void MapMarketItemView::fields(engine::Fields& f) {
@@ -113,8 +114,12 @@ float MapMarketItemView::PlayUnlock() {
     figure->setLocalScale(50);
     figure->setLocalPosition({});
     resunlock->set(0, "aniCelebrate", false);
-    GameUtil::playEffect("Particles/Partical_Prefab/P001_Chef/bill_win", object(), "Game", 72);
-    engine::delay(kUnlockSeconds, this, [this, figure] {
+    const auto shine = GameUtil::playEffect("Particles/Partical_Prefab/P001_Chef/bill_win", unlockPlayPos, "Game", 72);
+    if (shine)
+        for (const auto& light : shine->getAllInChildren<engine::ParticleSystem>())
+            engine::alphaTo(light, 0, kFadeSeconds).delay(kUnlockSeconds - kFadeSeconds);
+    engine::delay(kUnlockSeconds, this, [this, figure, shine] {
+        if (shine) engine::destroy(shine);  // it would go on for ever, and before the building
         figure->setActive(false);
         resunlockFollower->setActive(false);
         build->setActive(true);

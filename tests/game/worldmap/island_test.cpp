@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/draw/particles.h"
 #include "engine/draw/skeleton.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/graphic.h"
@@ -256,6 +257,7 @@ TEST(IslandItem, TheLastBoxOfAMapOpensTheNextRestaurantAndShowsWhatWasGranted) {
     island.waitFor("CongratulationGet");
     game.tap("frame/confirm");
     island.waitFor("MarketUnlockPop");
+    EXPECT_TRUE(icon->object()->getAllInChildren<engine::ParticleSystem>().empty()) << "it still celebrates";
     EXPECT_EQ(engine::findFirst<MarketUnlockPop>()->rewardLisUnlockIsland[3].count->text(), "3000");
     game.tap("frame/great");
     island.waitFor("LevelBeginController");
