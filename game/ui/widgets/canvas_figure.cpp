@@ -2,7 +2,7 @@
 
 namespace zr {
 
-void CanvasFigure::onLateFrame() {
+void CanvasFigure::follow() {
     const auto figure = get<engine::Renderer>();
     const auto canvas = getInParents<engine::Canvas>();
     if (!figure || !canvas) return;

@@ -7,7 +7,11 @@ namespace zr {
 /// the popup gets, and fades it with the popup.
 class CanvasFigure : public engine::Component {
 protected:
-    void onLateFrame() override;
+    void onEnable() override { follow(); }  // or it would show for a frame behind the popup's shade
+    void onLateFrame() override { follow(); }
+
+private:
+    void follow();
 };
 
 }

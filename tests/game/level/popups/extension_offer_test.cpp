@@ -106,6 +106,19 @@ TEST(PopupLevelTaskLost, TheFirstOfferIsReadBeforeAHandShowsWhereToTap) {
     }
 }
 
+TEST(PopupLevelTaskLost, ItsCookNeverStandsBehindTheShade) {
+    FailingLevel game(5062);
+    finishOfferLessons();
+    game.engine().onStep = [] {
+        const auto offer = engine::findFirst<PopupLevelTaskLost>();
+        if (!offer || !offer->NPC->isActive()) return;
+        EXPECT_EQ(offer->NPC->get<engine::Renderer>()->sortingLayer(),
+                  offer->NPC->getInParents<engine::Canvas>()->sortingLayer());
+    };
+    game.waitForOffer();
+    EXPECT_TRUE(game.popup->NPC->isActive());
+}
+
 TEST(PopupLevelTaskLost, NeitherBackKeyNorLostFocusDuringTheGemFlightCostsTheLevel) {
     FailingLevel game(5062);
     finishOfferLessons();
