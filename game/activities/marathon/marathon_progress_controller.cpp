@@ -147,7 +147,7 @@ void MarathonNoticeProgressController::liftLid(int index) {
     const auto box = findBox(index);
     if (!box) return;
     box->Sk->set(0, "aniopen", false);
-    playInPopup("Marathon/Particles/P_GiftShineOpen03.prefab", box->object(), 10, true);
+    playInPopup("Marathon/Particles/P_GiftShineOpen03.prefab", box->object(), 30, true);
 }
 
 void MarathonNoticeProgressController::openBox(int index, const Callback& onBoxOpen) {

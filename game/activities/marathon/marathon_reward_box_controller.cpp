@@ -5,6 +5,7 @@
 #include "game/activities/shared/box_description_controller.h"
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/input/touch_binding.h"
+#include "game/foundation/util/extensions.h"
 #include "game/foundation/util/game_util.h"
 #include "game/sound/sound_manager.h"
 
@@ -60,7 +61,8 @@ void MarathonRewardBoxController::init(bool unlock, const Ref<PopupWithTips>& ma
     Sk->set(0, unlock ? "aniIdle" : "anistop", true);
     setUpView();
     showPrize();
-    raiseInPopup(object()->parent(), 25);
+    // Above its own glow.
+    Extensions::SetUISorting(object(), orderOfPopupAround(object()) + 25, PopupWindowBase::sortingName);
     raiseInPopup(ndGlass, 41);
 }
 
@@ -86,7 +88,7 @@ void MarathonRewardBoxController::showPrize() {
 
 void MarathonRewardBoxController::BoxParticle() {
     Sk->set(0, "aniIdle", true);
-    if (!particleObj) particleObj = playInPopup("Marathon/Particles/P_GiftUp.prefab", object(), 30, false);
+    if (!particleObj) particleObj = playInPopup("Marathon/Particles/P_GiftUp.prefab", object(), 20, false);
 }
 
 void MarathonRewardBoxController::describe() {
