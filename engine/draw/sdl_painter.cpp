@@ -74,8 +74,10 @@ public:
         counts.triangles += int(indices.size()) / 3;
         counts.textures += texture != last_;
         last_ = texture;
-        const SDL_Rect seen = area(clip.value_or(Rect(0, 0, float(screen().width), float(screen().height))));
-        if (seen.w <= 0 || seen.h <= 0) return;
+        const SDL_Rect whole = area({0, 0, float(screen().width), float(screen().height)});
+        const SDL_Rect part = clip ? area(*clip) : whole;
+        SDL_Rect seen;
+        if (!SDL_IntersectRect(&part, &whole, &seen)) return;  // nothing shows in the black bars
         SDL_RenderSetClipRect(renderer_, &seen);
         places_.resize(vertices.size());
         const float top = picture_.y + picture_.height;
