@@ -263,7 +263,7 @@ void PopupLevelTaskLost::beginGuide() {
     guide->switchGuideTipType(GuideTipType::CircleParticle);
     guide->initTouchEvent(false);
     guide->showDark();
-    if (hud) guide->SetFingerPos({57, -57, 0});
+    guide->SetFingerPos({57, -57, 0});  // below the button, whose text stands above it
     const ObjectRef target = hud ? hud->ccb_time : Icon;
     guide->showRectGuide(target, 0.5f);
     guide->showArrowWithoutHand(target);  // it is there to be read

@@ -3,6 +3,7 @@
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/effects/tween_effects.h"
 #include "game/foundation/input/touch_binding.h"
+#include "game/foundation/util/extensions.h"
 #include "game/foundation/util/game_util.h"
 #include "game/services/analytics/dunlin_track_helper.h"
 #include "game/sound/sound_manager.h"
@@ -53,6 +54,7 @@ void PiggyBankRewardController::showGems() {
     SoundManager::ExecuteEvent("Common_PigCrack");
     ParticleUtil::PlayParticleFromResourceNew("Particles/Partical_Prefab/Common/new_show.prefab", particlePos, {},
                                               /*scale=*/1, sortingName, _sortingOrder + 1, /*autoDestroy=*/false);
+    Extensions::SetUISorting(okBtn, _sortingOrder + 2, sortingName);  // the rays shine behind it
 }
 
 void PiggyBankRewardController::OnBeginHide() {
