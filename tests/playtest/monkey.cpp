@@ -455,6 +455,7 @@ private:
             const bool isFree = map && map->isChainFinished() && TestGame::isIdle();
             if (!isFree || PopupWindow::PopupWindowBase::getTopWindow()) return;
         }
+        if (ZRAuthSystem::getInstance()->IsLogin()) return;  // by an answer that came meanwhile
         if (const auto settings = engine::find("settingBtn"); !settings || !settings->isActive()) return;
         uploadFromOtherPhone();
         stage().saysYes = true;

@@ -32,7 +32,7 @@ namespace {
 
 constexpr engine::Seconds kGlance = 0.25;
 constexpr engine::Seconds kCalm = 3;  // after which nothing more is going to pop up
-constexpr engine::Seconds kLongestWait = 10;
+constexpr engine::Seconds kLongestWait = 12;
 constexpr int kMostActsForALevel = 2000;
 constexpr int64_t kNight = 24 * 3'600'000;
 /// What follows a tap or another popup, or leads on.

@@ -96,6 +96,8 @@ TEST(Preferences, IsReplacedAsAWholeAndSurvivesDamage) {
         const std::string aside = ++damages == 1 ? file + ".damaged" : concat(file, ".damaged-", damages);
         EXPECT_EQ(files::read(aside), good.substr(0, cut));
     }
+    files::write(file, replaceAll(good, "now", "not"));
+    EXPECT_EQ(Preferences(file).getText("a"), "now a text") << "it takes over for a single letter, too";
     files::write(file, "both");
     files::write(file + ".copy", "are lost");
     EXPECT_TRUE(Preferences(file).keys().empty());

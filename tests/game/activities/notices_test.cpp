@@ -48,6 +48,7 @@ TEST(BeginnerActivityNoticeController, EveryWayOfClosingMovesTheChainOnce) {
                    }});
     game.until([] { return TestGame::isOpen(kPreview); }, 10);
     TestIsland island(game);
+    EXPECT_FALSE(storage().canAutoPopBeginnerActivityNotice(10)) << "by itself it comes once";
     int steps = 0;
     subscribe({on<ISLAND_CHECK_NEXT>([&] { ++steps; })});
     const Callback ways[] = {[&] { game.tap("frame/close"); }, [&] { game.back(); },

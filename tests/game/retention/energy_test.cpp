@@ -7,6 +7,7 @@
 #include "game/state/economy/energy_man.h"
 #include "game/state/economy/rewards_man.h"
 #include "game/state/events/event_dispatcher.h"
+#include "game/state/save/storage_man.h"
 #include "game/ui/hud/currency_ui.h"
 #include "game/ui/popup/popup_window_factory.h"
 #include "tests/support/events/test_collection.h"
@@ -262,6 +263,8 @@ TEST(PopupDiamond, AnswersOnceAndPaysOnlyAFinishedVideo) {
         EXPECT_EQ(answers, std::vector{c.paid > 0});
         EXPECT_EQ(have(c.currency), both(before + c.paid));
     }
+    for (const int place : {RewardAdPlace::LEAVE_SHOP, RewardAdPlace::LEAVE_UPGRADE_REWARD})
+        EXPECT_EQ(storage().adVideoWatchCount.get(engine::toText(place)), 1) << "it counts towards the day's limit";
 }
 
 TEST(PopupGetPower, AddsItsRewardOnceAndKeepsWhatWasNotShownYet) {

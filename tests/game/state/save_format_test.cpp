@@ -1,5 +1,6 @@
 #include "engine/data/preferences.h"
 #include "game/state/save/player_prefs_ex.h"
+#include "game/state/save/save_row.h"
 #include "game/state/save/storage_man.h"
 #include "tests/support/test_engine.h"
 
@@ -93,6 +94,9 @@ TEST(SaveFormat, EachKeyIsWrittenBackAsItWasRead) {
             EXPECT_TRUE(written && *written == value) << key << ": " << engine::preferences().getText(key);
         }
     EXPECT_EQ(engine::preferences().keys().size(), kRead.size() + kWrittenOnly.size());
+    size_t rows = 0;
+    StorageData::forEachPart([&](const auto& part) { rows += part.size(); });
+    EXPECT_EQ(rows, kRead.size() + kWrittenOnly.size()) << "a new key belongs above";
     EXPECT_THROW(save.save("noSuchKey"), std::logic_error);
 }
 

@@ -329,6 +329,13 @@ TEST(FTEMan, BurntFoodIsExplainedOnceAndThrownAwayByTheTapsThatThePlayerChose) {
     }
 }
 
+TEST(FTEMan, BurntFoodThatLosesTheLevelIsNotExplained) {
+    TestGame game(firstTimeIn(5023));
+    TestDiner diner(game);
+    diner.play({kPatties});
+    game.until([] { return TestGame::isOpen("PopupLevelLost"); }, 20);
+}
+
 TEST(FTEMan, AGreetingStaysUntilItCanBeRead) {
     for (const int level : {5011, 5051, 1011, 1141, 2011, 3011, 4011}) {
         TestGame game(firstTimeIn(level));

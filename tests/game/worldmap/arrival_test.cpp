@@ -525,6 +525,17 @@ TEST(ArrivalOffers, WaitForTheirLevel) {
         EXPECT_EQ(visit.moves, reached == 5062 ? 0 : 1);
         visit.run([] { island().popupRateUs(); });
         EXPECT_EQ(visit.moves, 1) << "a week of peace";
+        PlayerPrefsEx::SetString("RateUsOptime", "-1");
+        visit.run([] { island().popupRateUs(); });
+        EXPECT_EQ(visit.moves, 1) << "who has rated is left alone";
+
+        AdCountSave& today = AdUtil::getInstance()->adSave;
+        today.RefreshTime();
+        today.interstitialVideoRealPlayCount = 3;
+        visit.run([] { island().CheckNoAdsPop(); });
+        EXPECT_EQ(visit.moves, reached == 5062 ? 0 : 1);
+        visit.run([] { island().CheckNoAdsPop(); });
+        EXPECT_EQ(visit.moves, 1) << "once a day";
     }
 }
 

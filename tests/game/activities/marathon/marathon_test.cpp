@@ -290,6 +290,13 @@ TEST_F(Marathon, AFailedLevelAsksBeforeItLosesTheRun) {
     EXPECT_TRUE(run().back);
 }
 
+TEST_F(Marathon, ALossWithoutWinsIsNoLostRun) {
+    player.haveWins(0);
+    player.enterLevel();
+    TestLevel(game).lose();
+    EXPECT_FALSE(run().back);
+}
+
 TEST_F(Marathon, KillingTheGameInALevelLosesTheRun) {
     player.haveWins(2);
     player.enterLevel();

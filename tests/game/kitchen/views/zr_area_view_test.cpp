@@ -169,11 +169,12 @@ TEST(ZRAreaView, EachTapBouncesAndSoundsInItsOwnFrame) {
 TEST(ZRAreaView, ARestartBuildsTheCookersAnewWhenSuperCookCameOrWent) {
     TestGame game(TestDiner::options(TestDiner::kWholeMenu, 2));
     TestDiner diner(game);
+    const int cookers = node(kPan)->parent()->childCount();
     for (const bool superCook : {true, false}) {
         superCook ? diner.restartWith({BoostType::SUPER_COOK}) : diner.restartWith({});
         EXPECT_TRUE(view(kPan).name.ends_with(superCook ? "/pan-super-lv2.prefab" : "/pan-lv2.prefab"));
         EXPECT_EQ(node(kPan)->name(), "50004-lv2");
-        EXPECT_EQ(node(kPan)->parent()->childCount(), 9);
+        EXPECT_EQ(node(kPan)->parent()->childCount(), cookers);
         diner.play({kBuns, kPatties});
         diner.waitForPhase(kPan, 1);
         EXPECT_EQ(bar(kPan).ndSuper->isActive(), superCook);

@@ -88,6 +88,10 @@ TEST_F(CustomerManTest, AComboClimbsFiveStagesBeginsAgainAndRunsOut) {
     EXPECT_EQ(score()._comboCoinCount, 4 + 6 + 10);
     EXPECT_EQ(score()._comboCount, 3);
 
+    customers().setComboPaused(true);
+    game.advance(common().comboTime * 3);
+    EXPECT_EQ(customers().getComboStage(), 1) << "a lesson holds it";
+    customers().setComboPaused(false);
     customers().onInGameUseBoosts({BoostType::COMBO_DELAY});
     game.advance(common().comboTime * 1.5);
     EXPECT_EQ(customers().getComboStage(), 1) << "the boost stretches the running stage";
@@ -196,10 +200,13 @@ TEST_F(CustomerQueueTest, ATimedLevelRepeatsItsTimelineAndItsLastCustomersTakeTh
 }
 
 TEST_F(CustomerQueueTest, SpotsAreHeldBackByBookingsAndInTheOldModeByThoseWalkingIn) {
-    start(5011, Timeline(4, {0.1f, {kBurger}}));
+    start(5011, Timeline(4, {2, {kBurger}}));
     customers().setCustomerBookingCount(3);
     game.advance(10);
     EXPECT_EQ(customers().getCustomerTotalCount(), 1);
+    customers().setCustomerBookingCount(0);
+    game.advance(0.1);
+    EXPECT_EQ(customers().getCustomerTotalCount(), 4) << "those who are overdue come at once";
 
     IslandMan::getInstance()->getMapInfo("5")->commonConfig->spawnMode = false;
     start(5011, Timeline(4, {1, {kBurger}}));

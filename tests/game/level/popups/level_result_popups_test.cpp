@@ -171,6 +171,7 @@ TEST(PopupLevelLost, SaysWhy) {
 TEST(PopupLevelLost, ARetryCostsOneEnergyAndItsBoostsOnce) {
     InLevel game(5121);
     setBoosts(BoostType::SUPER_COOK, 2);
+    BoostsMan::getInstance()->setBoostInUse(BoostType::SUPER_COOK, true);  // ends with the lost run
     const auto lost = game.lose();
     const int before = energy();
     game.tap("frame/retry");

@@ -1,6 +1,9 @@
 // What the offers before a loss do to the level, on the real page with its popups.
 #include <gtest/gtest.h>
 
+#include "game/kitchen/areas/basic_area_component.h"
+#include "game/kitchen/board/map.h"
+#include "game/kitchen/foods/food_man.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/states/level_statistics_data.h"
 #include "game/state/events/timer.h"
@@ -102,10 +105,15 @@ TEST(CalculateState, AVideoBuysTenSecondsOrOneCustomer) {
 }
 
 TEST(CalculateState, ASecondChanceKeepsTheCustomerWhoWasAboutToLeave) {
-    LostLevel lost(5033);
+    LostLevel lost(5033, [] { fsm().map->provideFoodToCookArea(5102, nullptr); });
+    const auto isFoodBurnt = [] {
+        return fsm().foodMan->isFoodScorched(fsm().map->findComponentByType(AreaComponentType::COOK)->currentOutput());
+    };
+    EXPECT_TRUE(isFoodBurnt());
     const Ref<Customer> leaver = customers().getLatelyFailedLeaveCustomer();
     EXPECT_EQ(leaver->getState(), CustomerState::WaitRevive);
     lost.accept();
+    EXPECT_FALSE(isFoodBurnt());
     EXPECT_TRUE(leaver->isWaiting());
     EXPECT_EQ(leaver->_foodList, leaver->_originalFoodList);
     for (const auto& guest : customers().getWaitingCustomers()) EXPECT_GT(guest->getPatiencePercentage(), 0.99f);

@@ -80,6 +80,10 @@ TEST_F(GameFSMTest, AFailRuleLosesItsLevelWhateverTheScoreAndNoOtherLevel) {
         burn();
         act(AreaComponentAction::THROW_FOOD);
     };
+    const auto dropGoodFood = [&] {
+        serveAll();
+        if (score().getPassCount() > 0 && act(AreaComponentAction::FOOD_TO_TRAY)) act(AreaComponentAction::THROW_FOOD);
+    };
     const auto neglectTheFirst = [&] {
         if (customers().getCustomerFailedCount() > 0) serveAll();
     };
@@ -90,6 +94,7 @@ TEST_F(GameFSMTest, AFailRuleLosesItsLevelWhateverTheScoreAndNoOtherLevel) {
         const char* reason;
     } cases[] = {{5023, ELevelFailedType::Burnt, burn, "0,5,0"},
                  {5073, ELevelFailedType::Drop, drop, "0,6,0"},
+                 {5073, ELevelFailedType::Drop, dropGoodFood, "0,6,0"},
                  {5033, ELevelFailedType::Leave, neglectTheFirst, "1,4,0"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.id);
@@ -105,7 +110,7 @@ TEST_F(GameFSMTest, AFailRuleLosesItsLevelWhateverTheScoreAndNoOtherLevel) {
         start(5041);
         EXPECT_TRUE(playToTheEnd(c.player)) << "the same in a level without a rule";
     }
-    EXPECT_EQ(PlayerPrefsEx::GetInt("drop_fail_count"), 1);
+    EXPECT_EQ(PlayerPrefsEx::GetInt("drop_fail_count"), 2);
 }
 
 TEST_F(GameFSMTest, ALossTellsWhatRanOut) {
@@ -210,12 +215,14 @@ TEST_F(LogicZRImplTest, AFirstWinPaysAllAndLaterOnesOnlyCoins) {
         SCOPED_TRACE(isFirst);
         CoinMan::getInstance()->clearCoinForLastLevel();
         const int coinsBefore = coins(), gemsBefore = gems(), energyBefore = energy();
+        if (!isFirst) storage().reunlockLevelIds = {"5012"};
         start(5012);
         EXPECT_EQ(energy(), energyBefore - 1);
         ASSERT_TRUE(playToTheEnd(serveAll));
         EXPECT_EQ(coins() - coinsBefore, 10 * score()._orderCount + score()._comboCoinCount);
         EXPECT_EQ(CoinMan::getInstance()->getCoinForLastLevel(), coins() - coinsBefore);
         EXPECT_EQ(gems() - gemsBefore, isFirst ? 7 : 0);
+        EXPECT_EQ(score().generateLevelResult(true).rewardDiamond, gems() - gemsBefore) << "what the popup tells";
         EXPECT_EQ(energy(), energyBefore);
         EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::Power), energyBefore);
         EXPECT_EQ(statistics().isFirstTimeReachTheStars, isFirst);
