@@ -23,10 +23,11 @@ namespace {
 using engine::Any;
 using engine::concat;
 
-constexpr engine::Seconds kGoodPace = 0.6, kSlowPace = 1.6;
+constexpr engine::Seconds kGoodPace = 0.6, kSlowPace = 1.6, kBeginnersPace = 2.4;
 constexpr float kLatestFirstOrder = 2;  // seconds of play: nobody likes to wait for work
 constexpr int kKitchenItem = 1;
 constexpr size_t kLevelsForEverybody = 12;  // the first of the game: a slow player wins them too
+constexpr size_t kLevelsForBeginners = 21;  // a beginner wins their first stars: there is little to buy yet
 
 /// Returns the level's line of the report, whether it was won, and the seconds of game time that all of it took.
 Any play(int id, engine::Seconds pace, bool upgraded, uint64_t seed) {
@@ -108,8 +109,12 @@ int levels(const std::vector<std::string>& words) {
     };
     const std::vector<int> ids = allLevels();
     add(ids, arguments.number("--pace", kGoodPace));
-    if (arguments.text("--pace").empty())
-        add(std::span(ids).first(std::min(ids.size(), kLevelsForEverybody)), kSlowPace);
+    if (arguments.text("--pace").empty()) {
+        add(std::span(ids).first(kLevelsForEverybody), kSlowPace);
+        std::vector<int> firstStars(ids.begin(), ids.begin() + kLevelsForBeginners);
+        std::erase_if(firstStars, [](int id) { return id % 10 != 1; });
+        add(firstStars, kBeginnersPace);
+    }
     if (jobs.empty()) throw std::runtime_error("there is no such map or level");
 
     const auto begin = std::chrono::steady_clock::now();

@@ -39,7 +39,8 @@ namespace {
 
 constexpr const char* kHelp = R"(playtest: plays the packaged game as a player can. Every command takes --seed N.
 
-  playtest levels            wins every level with a tap every 0.6 s, and the first twelve with one every 1.6 s
+  playtest levels            wins every level with a tap every 0.6 s, the first twelve with one every 1.6 s, and the
+                             first stars of the first seven slots with one every 2.4 s
       --map M, --level ID, --star N   only these
       --upgraded 1           with the kitchen items that were recommended before the level
       --pace SECONDS         between two taps
