@@ -17,18 +17,23 @@ install_missing() {
     local as_root=
     [ "$(id -u)" = 0 ] || as_root=sudo
     $as_root apt-get --version >/dev/null || fail "please install as root: apt-get install" $missing
-    $as_root apt-get update -qq || fail "the package lists cannot be read; is there a network?"
-    DEBIAN_FRONTEND=noninteractive $as_root apt-get install -y -qq --no-install-recommends $missing >/dev/null \
-        || fail "these packages cannot be installed:" $missing
+    $as_root apt-get update -qq || true  # a foreign source that is broken is no reason not to play
+    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null \
+        || fail "is there a network? These packages cannot be installed:" $missing
 }
 
 # build PRESET TARGET...
-build() {
-    local preset=$1 folder=build
+build() (  # in a shell of its own, with which the lock ends
+    preset=$1 folder=build
     shift
     [ "$preset" = default ] || folder=build-$preset
+    [[ $PWD != *[\"\;\#\\]* ]] || fail "CMake knows no folder with \", ;, # or \\ in its name: please rename $PWD"
+    mkdir -p $folder 2>/dev/null && [ -z "$(find $folder ! -writable -print -quit 2>/dev/null)" ] \
+        || fail "$PWD/$folder cannot be written; delete it, or play as its owner"
+    exec {lock}<$folder
+    flock -n $lock || { say "Waiting for another build of this game"; flock $lock; }
+
     # A build folder keeps the place where it was made: moved or copied with the game, it would build the old one.
-    local made_in
     made_in=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' $folder/CMakeCache.txt 2>/dev/null || true)
     [ -f $folder/build.ninja ] && [ "$made_in" -ef . ] || cmake --fresh --preset "$preset" >/dev/null
     say "Building $* ($folder)"
@@ -37,7 +42,7 @@ build() {
     else
         ninja -C $folder "$@" | { grep -vE '^\[[0-9]+/[0-9]+\]|^ninja: (Entering|no work)' || true; }
     fi
-}
+)
 
 # run_tests FOLDER: each test in a process of its own, on all cores
 run_tests() {
