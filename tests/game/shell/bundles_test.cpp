@@ -17,18 +17,18 @@
 #include "game/shell/container/image_downloader.h"
 #include "game/shell/resources_manager.h"
 #include "tests/support/test_game.h"
+#include "tools/content/build.h"
+#include "tools/content/bundles.h"
 
 using namespace zr;
 
 namespace {
 
 TEST(BundledGame, ReachesAPageThatLiesInABundle) {
-    const std::string tool = CONTENT_FOLDER "/../content-tool";
-    ASSERT_TRUE(std::filesystem::exists(tool)) << "the content tool is not built";
     TestFolder folder;
     const std::string package = folder / "package";
-    const std::string command = "'" + tool + "' bundle '" CONTENT_FOLDER "' '" + package + "' 2>/dev/null";
-    ASSERT_EQ(std::system(command.c_str()), 0);
+    content::Report report;
+    ASSERT_EQ(content::bundle(CONTENT_FOLDER, package, report), 0);
     ASSERT_FALSE(std::filesystem::exists(package + "/Main.scene"));
     TestGame game(TestGame::Options{.page = "Main", .content = package});
     EXPECT_EQ(game.page(), "Main");
