@@ -1,8 +1,11 @@
 #include "tools/content/build.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <filesystem>
+#include <future>
+#include <thread>
 
 #include "engine/core/text.h"
 #include "engine/data/files.h"
@@ -28,6 +31,20 @@ bool Build::isUpToDate(const std::vector<std::string>& inputs, const std::vector
     });
 }
 
+void Build::write(const std::string& path, std::string_view bytes) const {
+    if (engine::files::replace(target + "/" + path, bytes)) return;
+    std::error_code ignored;
+    const bool isFull = fs::space(target, ignored).available < bytes.size();
+    throw std::runtime_error(engine::concat(target, "/", path, " cannot be written: ",
+                                            isFull ? "the disk is full" : "is it somebody else's, or read-only?"));
+}
+
+void Build::update(const std::string& path, std::string_view bytes) {
+    made.insert(path);
+    const std::string file = target + "/" + path;
+    if (!engine::files::exists(file) || engine::files::read(file) != bytes) write(path, bytes);
+}
+
 void Build::removeStale() const {
     for (const std::string& file : engine::files::list(target, true))
         if (!made.contains(file.substr(target.size() + 1))) engine::files::remove(file);
@@ -39,13 +56,22 @@ std::vector<std::string> Build::sources(std::string_view folder) const {
     return all;
 }
 
+void spread(size_t count, const std::function<void(size_t)>& work) {
+    std::atomic<size_t> next = 0;
+    std::vector<std::future<void>> workers;
+    for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 16u); ++i)
+        workers.push_back(std::async(std::launch::async, [&] {
+            for (size_t n = next++; n < count; n = next++) work(n);
+        }));
+    for (auto& worker : workers) worker.get();
+}
+
 void copyFiles(Build& build) {
     for (const std::string& file : build.sources(".")) {
         const std::string path = fs::relative(file, build.source).string();
         const std::string top = path.substr(0, path.find('/'));
         if (top == "tables" || top == "art" || top == "sounds" || path.ends_with(".md")) continue;
-        if (build.isUpToDate({file}, {path})) continue;
-        if (const auto bytes = engine::files::read(file)) engine::files::replace(build.target + "/" + path, *bytes);
+        if (const auto bytes = engine::files::read(file)) build.update(path, *bytes);
     }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -27,9 +28,16 @@ struct Build {
     /// Takes note of what a step makes, so that files which nothing makes any more can go. Answers whether all `outputs`
     /// (below the target) are newer than `inputs`: then there is nothing to do.
     bool isUpToDate(const std::vector<std::string>& inputs, const std::vector<std::string>& outputs);
+    /// Puts a file in place, whole or not at all. Throws when that fails: what follows would not do better.
+    void write(const std::string& path, std::string_view bytes) const;
+    /// The same for a file that costs nothing to make. Without a change it keeps its date, and a running game its copy.
+    void update(const std::string& path, std::string_view bytes);
     void removeStale() const;
     std::vector<std::string> sources(std::string_view folder) const;  ///< full paths of all files below it, sorted
 };
+
+/// Runs `work(0)` to `work(count - 1)` on all cores. What one of them throws is thrown here.
+void spread(size_t count, const std::function<void(size_t)>& work);
 
 void copyFiles(Build& build);    ///< templates, scenes and data assets, as they are
 void buildTables(Build& build);  ///< tables/ → Config/

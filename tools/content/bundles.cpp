@@ -36,6 +36,7 @@ const Plan* planOf(const std::string& path) {
 
 int bundle(const std::string& packaged, const std::string& target, Report& report) {
     fs::remove_all(target);
+    const Build package{packaged, target, report, {}};
     std::map<const Plan*, std::vector<std::pair<std::string, std::string>>> contents;
     std::vector<std::string> files = engine::files::list(packaged, true);
     std::ranges::sort(files);
@@ -55,7 +56,7 @@ int bundle(const std::string& packaged, const std::string& target, Report& repor
     settings.editMap()["isLoadFromAssetBundle"] = true;
     const std::string game = engine::lower(settings["GameName"].get<std::string>());
     fs::remove(target + "/SettingAsset.asset");  // a link: the other package keeps its own
-    engine::files::write(target + "/SettingAsset.asset", engine::writeJsonPretty(settings));
+    package.write("SettingAsset.asset", engine::writeJsonPretty(settings));
 
     zr::ResourcesManifest manifest;
     manifest.version = "1";
@@ -80,10 +81,10 @@ int bundle(const std::string& packaged, const std::string& target, Report& repor
         const std::string bytes = zr::AssetBundle::pack(contents[&plan]);
         info.crc = engine::crc32(bytes);
         info.size = int64_t(bytes.size());
-        engine::files::write(engine::concat(target, "/AssetBundle/", game, "/", info.fileName), bytes);
+        package.write(engine::concat("AssetBundle/", game, "/", info.fileName), bytes);
         manifest.assetBundleInfos.push_back(info);
     }
-    manifest.SaveJson(target + "/ResourcesManifest.cfg");
+    package.write("ResourcesManifest.cfg", engine::toRecordJson(manifest));
     report.note(engine::concat("bundles: ", uint64_t(manifest.assetBundleInfos.size())));
     return report.errors() ? 1 : 0;
 }

@@ -23,7 +23,6 @@ int check(const std::string& target, content::Report& report) {
     engine::listenToLog([&](const engine::LogLine& line) {
         if (line.level == engine::LogLevel::Exception) report.error("check", line.text);
     });
-    engine::setLogOutput(false);
     content::checkTables(report);
     content::checkTemplates(report);
     content::checkArt(report);
@@ -45,10 +44,8 @@ int build(const std::string& source, const std::string& target) {
     return check(target, report);
 }
 
-}
-
-int main(int count, char** arguments) {
-    const std::vector<std::string> words(arguments + 1, arguments + count);
+int run(const std::vector<std::string>& words) {
+    engine::setLogOutput(false);  // the report says what is wrong, and says it once
     if (words.size() == 3 && words[0] == "build") return build(words[1], words[2]);
     if (words.size() == 3 && words[0] == "bundle") {
         content::Report report;
@@ -60,4 +57,15 @@ int main(int count, char** arguments) {
     std::fputs(kHelp, stderr);
     std::fputs(content::kRenderHelp, stderr);
     return 2;
+}
+
+}
+
+int main(int count, char** arguments) {
+    try {
+        return run({arguments + 1, arguments + count});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "content: %s\n", error.what());
+        return 1;
+    }
 }

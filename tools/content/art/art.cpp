@@ -40,10 +40,9 @@ void writeAtlas(const Build& build, const std::string& path, std::vector<Picture
     const Any::Map named{{"type", "DynamicTexture"},   {"width", sheet.width},           {"height", sheet.height},
                          {"originWidth", sheet.width}, {"originHeight", sheet.height},   {"texSizeScale", 1},
                          {"texture", texture},         {"spriteInfos", std::move(infos)}};
-    const std::string file = build.target + "/" + path;
-    engine::files::replace(file + ".png", encode(sheet));
-    engine::files::replace(file + ".atlas", engine::writeJson(atlas));
-    engine::files::replace(file + ".dyn", engine::writeJson(named));
+    build.write(texture, encode(sheet));
+    build.write(path + ".atlas", engine::writeJson(atlas));
+    build.write(path + ".dyn", engine::writeJson(named));
 }
 
 /// The game takes an atlas with one entry for a trimmed picture that may move its object: a lonely one gets company.
@@ -86,17 +85,17 @@ struct Job {
         if (!strips.empty()) return writeStrips(build);
         if (isTexture) {
             const std::string file = outputs()[0];
-            engine::files::replace(build.target + "/" + file, encode(pictures[0].bitmap));
+            build.write(file, encode(pictures[0].bitmap));
             if (!isStretched()) return;
             const Any::List whole{0, 0, pictures[0].width, pictures[0].height};
             const Any::Map sprite{
                 {"type", "Sprite"}, {"texture", file}, {"rect", whole}, {"border", listOf(pictures[0].border)}};
-            engine::files::replace(build.target + "/" + outputs()[1], engine::writeJson(sprite));
+            build.write(outputs()[1], engine::writeJson(sprite));
             return;
         }
         if (figure) figure->share();
         writeAtlas(build, path, all());
-        if (figure) engine::files::replace(build.target + "/" + path + ".skel", figure->skeleton());
+        if (figure) build.write(path + ".skel", figure->skeleton());
     }
 };
 
@@ -124,9 +123,7 @@ std::vector<Job> describeIsland(const Any& entry, Studio& studio, Build& build, 
     std::vector<Job> panels;
     try {
         const IslandPlan plan(entry, IslandFacts::read(entry["island"].get<int>(), readTables(build)));
-        const std::string path = islandTemplatePath(plan.facts.id);
-        build.made.insert(path);
-        engine::files::replace(build.target + "/" + path, islandTemplate(plan));
+        build.update(islandTemplatePath(plan.facts.id), islandTemplate(plan));
         for (Picture& panel : drawIsland(plan, entry["drawings"], studio, place)) {
             const int first = int(panels.size()) * kStripsOfPanel;
             Job& job = panels.emplace_back(Job{.path = plan.stripAtlas(first), .pictures = {std::move(panel)}});

@@ -17,14 +17,13 @@ void buildFonts(Build& build) {
         const std::string from = installed.get<std::string>();
         if (!engine::files::exists(from))
             build.report.error("art/fonts.json", concat("no font ", from, ": see tools/packages.txt"));
-        else if (!build.isUpToDate({from}, {path}))
-            engine::files::replace(build.target + "/" + path, engine::files::read(from).value_or(""));
+        else
+            build.update(path, engine::files::read(from).value_or(""));
     }
     auto write = [&](const std::string& path, std::string_view type, const Any& members) {
-        if (build.isUpToDate({source}, {path})) return;
         Any::Map asset{{"type", type}};
         for (const auto& [key, value] : members.map()) asset[key] = value;
-        engine::files::replace(build.target + "/" + path, engine::writeJson(asset));
+        build.update(path, engine::writeJson(asset));
     };
     for (const auto& [font, members] : all["fonts"].map()) {
         write(font + ".asset", "Font", members);

@@ -6,10 +6,8 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <cstring>
 #include <filesystem>
-#include <thread>
 #include FT_FREETYPE_H
 
 #include "engine/core/text.h"
@@ -232,15 +230,6 @@ std::vector<std::string> Studio::takeFiles() {
     std::vector<std::string> all(files_.begin(), files_.end());
     files_.clear();
     return all;
-}
-
-void spread(size_t count, const std::function<void(size_t)>& work) {
-    std::atomic<size_t> next = 0;
-    std::vector<std::jthread> workers;
-    for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 16u); ++i)
-        workers.emplace_back([&] {
-            for (size_t n = next++; n < count; n = next++) work(n);
-        });
 }
 
 /// Starting the renderer takes longer than most pictures: it paints several on one sheet, below each other.

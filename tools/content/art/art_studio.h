@@ -65,8 +65,4 @@ Bitmap pack(std::vector<Picture>& pictures);                        ///< sets th
 std::string encode(const Bitmap& bitmap);                           ///< a PNG
 
 void buildFonts(Build& build);
-
-/// Runs `work(0)` to `work(count - 1)` on all cores.
-void spread(size_t count, const std::function<void(size_t)>& work);
-
 }

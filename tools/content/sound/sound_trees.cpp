@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "engine/core/text.h"
-#include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "game/sound/tree/sound_event.h"
 #include "tools/content/sound/recipe.h"
@@ -111,10 +110,7 @@ void SoundTrees::finish() {
 }
 
 void SoundTrees::write(const std::string& path, Any::Map asset) {
-    build_.made.insert(path);
-    const std::string file = build_.target + "/" + path, text = engine::writeJsonPretty(std::move(asset));
-    if (engine::files::exists(file) && engine::files::read(file) == text) return;  // keeps its date
-    engine::files::replace(file, text);
+    build_.update(path, engine::writeJsonPretty(std::move(asset)));
 }
 
 }

@@ -1,9 +1,8 @@
 #include <sndfile.h>
 
-#include <atomic>
 #include <cmath>
+#include <cstring>
 #include <set>
-#include <thread>
 
 #include "engine/core/text.h"
 #include "engine/data/files.h"
@@ -46,14 +45,34 @@ double lengthOf(const std::string& file) {
     return double(info.frames) / info.samplerate;
 }
 
-void write(const synth::Mix& mix, const std::string& file, bool music) {
+/// A clip as the bytes of its file.
+std::string encode(const synth::Mix& mix, bool music) {
+    struct Memory {
+        std::string bytes;
+        size_t at = 0;
+        static Memory& of(void* memory) { return *static_cast<Memory*>(memory); }
+    } file;
+    SF_VIRTUAL_IO access{};
+    access.get_filelen = [](void* memory) { return sf_count_t(Memory::of(memory).bytes.size()); };
+    access.tell = [](void* memory) { return sf_count_t(Memory::of(memory).at); };
+    access.seek = [](sf_count_t offset, int from, void* memory) {
+        auto& [bytes, at] = Memory::of(memory);
+        return sf_count_t(at = size_t(offset) + (from == SEEK_CUR ? at : from == SEEK_END ? bytes.size() : 0));
+    };
+    access.write = [](const void* data, sf_count_t count, void* memory) {
+        auto& [bytes, at] = Memory::of(memory);
+        bytes.resize(std::max(bytes.size(), at + size_t(count)));
+        std::memcpy(&bytes[at], data, size_t(count));
+        at += size_t(count);
+        return count;
+    };
+
     SF_INFO info{};
     info.samplerate = synth::kRate;
     info.channels = music ? 2 : 1;
     info.format = music ? SF_FORMAT_OGG | SF_FORMAT_VORBIS : SF_FORMAT_WAV | SF_FORMAT_PCM_16;
-    engine::files::Stream::makeParent(file);
-    SNDFILE* out = sf_open(file.c_str(), SFM_WRITE, &info);
-    if (!out) throw std::runtime_error(concat(file, " cannot be written"));
+    SNDFILE* out = sf_open_virtual(&access, SFM_WRITE, &info, &file);
+    if (!out) throw std::runtime_error(sf_strerror(nullptr));
     double quality = 0.5;
     sf_command(out, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
     sf_command(out, SFC_SET_CLIPPING, nullptr, SF_TRUE);
@@ -70,9 +89,7 @@ void write(const synth::Mix& mix, const std::string& file, bool music) {
         sf_writef_float(out, samples.data(), sf_count_t(samples.size()) / info.channels);
     }
     sf_close(out);
-    if (lengthOf(file) * synth::kRate > double(mix.left.size()) - 1) return;
-    engine::files::remove(file);  // it would never be made again
-    throw std::runtime_error(concat(file, " cannot be written whole"));
+    return std::move(file.bytes);
 }
 
 /// Makes the clips whose recipes changed, on all cores.
@@ -94,23 +111,20 @@ void makeClips(Build& build, const std::vector<Job>& jobs) {
     build.report.note(concat("sounds: ", uint64_t(todo.size()), " clips"));
     // Music takes longest: it goes first.
     std::ranges::stable_sort(todo, std::greater(), [](const Job* job) { return job->tune.size(); });
-    std::atomic<size_t> next = 0;
+    Any::Map untouched = now;
+    for (const Job* job : todo) untouched.erase(job->name);
+    engine::files::replace(notes, engine::writeJson(std::move(untouched)));  // a clip counts when its note follows it
     std::vector<std::string> faults(todo.size());
-    {
-        std::vector<std::jthread> workers;
-        for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-            workers.emplace_back([&] {
-                for (size_t k = next++; k < todo.size(); k = next++) {
-                    const Job& job = *todo[k];
-                    try {
-                        synth::Mix mix =
-                            job.tune.empty() ? playEffect(job.recipe, job.seed) : playTune(job.tune, job.seed);
-                        mix.level(kLoudness);
-                        write(mix, build.target + "/" + job.path(), !job.tune.empty());
-                    } catch (const std::exception& error) { faults[k] = error.what(); }
-                }
-            });
-    }
+    spread(todo.size(), [&](size_t k) {
+        const Job& job = *todo[k];
+        std::string clip;
+        try {
+            synth::Mix mix = job.tune.empty() ? playEffect(job.recipe, job.seed) : playTune(job.tune, job.seed);
+            mix.level(kLoudness);
+            clip = encode(mix, !job.tune.empty());
+        } catch (const std::exception& error) { faults[k] = error.what(); }
+        if (faults[k].empty()) build.write(job.path(), clip);
+    });
     for (size_t k = 0; k < todo.size(); ++k)
         if (!faults[k].empty()) {
             build.report.error(todo[k]->place, faults[k]);

@@ -110,12 +110,6 @@ std::string compile(const zr::TableInfo& table, const std::vector<SourceRow>& ro
     return bytes;
 }
 
-void write(Build& build, const std::string& path, const std::string& bytes) {
-    build.made.insert(path);
-    const std::string file = build.target + "/" + path;
-    if (engine::files::read(file) != bytes) engine::files::replace(file, bytes);
-}
-
 /// The marks in a text that code replaces: %d, %s, {0} …
 std::multiset<std::string> marks(const std::string& text) {
     std::multiset<std::string> found;
@@ -147,7 +141,7 @@ void buildTexts(Build& build, const zr::TableInfo& table, const std::vector<Sour
         if (!language.name.empty())
             std::erase_if(places, [&](auto& place) { return place.first.starts_with(table.name); });
         const std::string ending = language.name.empty() ? "" : concat("_", language.name);
-        write(build, concat("Config/", table.name, ending), compile(table, texts, build.report));
+        build.update(concat("Config/", table.name, ending), compile(table, texts, build.report));
     }
     for (const SourceRow& row : rows)
         for (const auto& [name, text] : row.columns.map())
@@ -168,7 +162,7 @@ void buildProducts(Build& build, const std::vector<SourceRow>& shop, const std::
                                     {"productType", once.contains(id) ? "2" : "1"},
                                     {"productPrice", engine::format("${0:F2}", row.columns["price"].get<double>())}});
     }
-    write(build, "store/productInfo.plist", engine::writePropertyList(products));
+    build.update("store/productInfo.plist", engine::writePropertyList(products));
 }
 
 }
@@ -196,7 +190,7 @@ void buildTables(Build& build) {
         if (name == "Locale")
             buildTexts(build, table, rows);
         else
-            write(build, concat("Config/", table.name), compile(table, rows, build.report));
+            build.update(concat("Config/", table.name), compile(table, rows, build.report));
     }
     for (const auto& [name, rows] : tables)
         if (!rows.empty()) build.report.error(rows[0].place, concat("there is no table ", name));
