@@ -142,6 +142,11 @@ void buildArt(Build& build) {
     Studio studio(build.source + "/art", build.report);
     std::vector<Job> jobs;
     std::set<std::string> paths;
+    // What paints is a source, too: after an update old pictures would not fit the templates that are made with them.
+    std::vector<std::string> painters;
+    for (const char* folder : {"art", "island"})
+        std::ranges::move(engine::files::list(concat(build.source, "/../tools/content/", folder)),
+                          std::back_inserter(painters));
     for (const std::string& file : build.sources("art")) {
         if (!file.ends_with(".json") || file.ends_with("/colors.json") || file.ends_with("/fonts.json")) continue;
         const std::string place = file.substr(build.source.size() + 1);
@@ -154,7 +159,8 @@ void buildArt(Build& build) {
         }
         for (const Any& entry : tree.isList() ? tree.list() : Any::List{tree}) {
             std::vector<Job> described;
-            std::vector<std::string> inputs{file};
+            std::vector<std::string> inputs = painters;
+            inputs.push_back(file);
             if (entry.has("island")) {
                 described = describeIsland(entry, studio, build, place);
                 for (const char* table : {"Round", "Boosts"})
