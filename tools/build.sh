@@ -46,6 +46,7 @@ build() (  # in a shell of its own, with which the lock ends
 
 # run_tests FOLDER: each test in a process of its own, on all cores
 run_tests() {
+    rm -f "$1"/test-files/*_tests.cmake  # the list of tests: half of one, from a run that was cut off, counts as whole
     local run=(ctest --test-dir "$1" -j "$(nproc)" --output-on-failure --no-tests=error --timeout 600)
     if [ -t 1 ]; then
         "${run[@]}" --progress
