@@ -35,7 +35,10 @@ build() (  # in a shell of its own, with which the lock ends
 
     # A build folder keeps the place where it was made: moved or copied with the game, it would build the old one.
     made_in=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' $folder/CMakeCache.txt 2>/dev/null || true)
-    [ -f $folder/build.ninja ] && [ "$made_in" -ef . ] || cmake --fresh --preset "$preset" >/dev/null
+    if [ ! -f $folder/build.ninja ] || [ ! "$made_in" -ef . ]; then
+        rm -f $folder/build.ninja  # written last: until then nothing is made
+        cmake --fresh --preset "$preset" >/dev/null
+    fi
     say "Building $* ($folder)"
     if [ -t 1 ]; then  # a terminal gets the progress on one line
         (cd $folder && NINJA_STATUS='%p ' ninja "$@")
