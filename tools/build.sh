@@ -18,7 +18,9 @@ install_missing() {
     [ "$(id -u)" = 0 ] || as_root=sudo
     $as_root apt-get --version >/dev/null || fail "please install as root: apt-get install" $missing
     $as_root apt-get update -qq || true  # a foreign source that is broken is no reason not to play
-    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null \
+    # Right after a start the system may be installing its own updates.
+    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -o DPkg::Lock::Timeout=600 \
+        -y -qq --no-install-recommends $missing >/dev/null \
         || fail "is there a network? These packages cannot be installed:" $missing
 }
 
