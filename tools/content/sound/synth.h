@@ -9,7 +9,7 @@ namespace content::synth {
 
 constexpr int kRate = 44100;
 /// Part of every recipe: raise it when an instrument sounds different, so that all clips are made anew.
-constexpr int kVersion = 3;
+constexpr int kVersion = 4;
 
 using Wave = std::vector<float>;
 

@@ -15,6 +15,8 @@ using engine::concat;
 
 namespace {
 
+constexpr double kMoment = 1e-6;  // of a bar; what is closer together happens at once
+
 using Words = std::vector<std::string>;
 
 struct Step {
@@ -148,13 +150,12 @@ public:
                 const Section& section = sections_.at(name);
                 if (const auto line = section.lines.find(part.name); line != section.lines.end())
                     for (size_t i = 0; i < length(section); ++i)
-                        for (const Step& step : line->second[i % line->second.size()])
+                        for (const Step& step : played(section, i, line->second[i % line->second.size()]))
                             sound(all, echoing, part, step, section, i, double(first + i) * bar, bar);
                 first += length(section);
             }
         }
         all.keepBetween(35, 13000);
-
         return all;
     }
 
@@ -207,12 +208,36 @@ private:
         }
     }
 
-    static Chord chordAt(const Section& section, size_t bar, double at) {
+    /// Times are bars from the beginning of the section.
+    static const std::string& chordAt(const Section& section, double time) {
         if (section.chords.empty()) throw std::runtime_error("a section without chords has no tones of a chord");
+        const auto bar = size_t(time + kMoment);
         const Step* now = nullptr;
         for (const Step& step : section.chords[bar % section.chords.size()])
-            if (step.at <= at + 1e-6) now = &step;
-        return chordOf(now->word);
+            if (double(bar) + step.at <= time + kMoment) now = &step;
+        return now->word;
+    }
+    static bool beginsChord(const Section& section, double time) {
+        return time < kMoment || chordAt(section, time) != chordAt(section, time - 2 * kMoment);
+    }
+
+    /// A tone of the chord that is held while the chord changes moves on with it.
+    static Bar played(const Section& section, size_t bar, const Bar& written) {
+        if (section.chords.empty()) return written;
+        Bar steps;
+        for (Step step : written) {
+            const std::string note = step.word.substr(0, step.word.find_first_of("!,"));
+            const bool followsChord = note != "." && note != "x" && !synth::pitch(note);
+            for (size_t ahead = 0; followsChord && double(ahead) < step.at + step.length; ++ahead)
+                for (const Step& chord : section.chords[(bar + ahead) % section.chords.size()]) {
+                    const double at = double(ahead) + chord.at, rest = step.at + step.length - at;
+                    if (at < step.at + kMoment || rest < kMoment || !beginsChord(section, double(bar) + at)) continue;
+                    steps.push_back({step.at, at - step.at, step.word});
+                    step = {at, rest, step.word};
+                }
+            steps.push_back(step);
+        }
+        return steps;
     }
 
     void sound(synth::Mix& all, synth::Mix& echoing, const Part& part, const Step& step, const Section& section,
@@ -242,15 +267,15 @@ private:
             return put(synth::play(part.instrument, {.length = length, .loud = loud}, chance_), at, part.pan);
         }
         int delay = 0;
-        for (const double hz : tones(word, section, bar, step.at)) {
+        for (const double hz : tones(word, section, double(bar) + step.at)) {
             const synth::Note note{hz * std::exp2(part.octave), length, loud, part.ring};
             put(synth::play(part.instrument, note, chance_), at + part.strum * delay++, chance_.around(part.pan, 0.06));
         }
     }
 
-    std::vector<double> tones(const std::string& word, const Section& section, size_t bar, double at) const {
+    std::vector<double> tones(const std::string& word, const Section& section, double time) const {
         if (const double hz = synth::pitch(word)) return {hz};
-        const Chord chord = chordAt(section, bar, at);
+        const Chord chord = chordOf(chordAt(section, time));
         const std::vector<int> close = voicing(chord);
         if (word == "*") {
             std::vector<double> all;
@@ -267,11 +292,11 @@ private:
             {"r", 0},
             {"t", above(chord.tones[1])},
             {"f", above(chord.tones.size() > 2 && chord.tones[2] <= 8 ? chord.tones[2] : 7)},
-            {"s", chord.tones.size() > 3 ? above(chord.tones[3]) : 12},
-            {"o", 12}};
+            {"s", chord.tones.size() > 3 ? above(chord.tones[3]) : 12}};
         const auto known = steps.find(word);
         if (known == steps.end()) throw std::runtime_error(concat("there is no note ", word));
-        return {hertz(low + known->second)};
+        // The bass leads each chord in: a repeated line may only come to its fifth when the chord stays.
+        return {hertz(low + (beginsChord(section, time) ? 0 : known->second))};
     }
 
     double tempo_ = 100, beats_ = 4, swing_ = 0;

@@ -15,8 +15,9 @@
 ///
 /// A bar is divided evenly among its words, and so is what stands in [ ]. A word is a note like `c#5`, `.` for silence,
 /// `-` to hold on, or a tone of the chord: `1` its lowest, `2` the next … and `*` all of them; `r`, `t`, `f`, `s` are
-/// its root, third, fifth and the tone above in the bass. `!` behind it is loud, `,` soft. A drum knows
-/// only `x`. A line with fewer bars than the section repeats.
+/// its root, third, fifth and the tone above in the bass, which begins each chord with its root, or with the `E` of
+/// `C/E`. What is held while the chord changes moves on with it. `!` behind it is loud, `,` soft. A drum knows only `x`.
+/// A line with fewer bars than the section repeats.
 namespace content {
 
 /// Throws std::runtime_error that names the line.
