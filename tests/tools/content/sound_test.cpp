@@ -51,3 +51,9 @@ TEST(Tune, AHeldChordFollowsTheHarmony) {
     EXPECT_GT(strength(pad, "b3", 2.5, 4), 5 * strength(pad, "c4", 2.5, 4));
     EXPECT_GT(strength(pad, "c4", 4.6, 8), 5 * strength(pad, "b3", 4.6, 8)) << "also into the next bar";
 }
+
+TEST(Tune, ItsRoomRingsOnOverTheEndOfTheLoop) {
+    const char* line = "any . . . [. . . c5]";
+    auto heardAfterIt = [&](const char* part) { return strength(play(part, line), "c5", 0.2, 0.5); };
+    EXPECT_GT(heardAfterIt("clarinet room 0.4"), 10 * heardAfterIt("clarinet"));
+}

@@ -15,7 +15,8 @@ using engine::concat;
 
 namespace {
 
-constexpr double kMoment = 1e-6;  // of a bar; what is closer together happens at once
+constexpr double kMoment = 1e-6;    // of a bar; what is closer together happens at once
+constexpr double kRoomSize = 0.45;  // a parlour rather than a hall
 
 using Words = std::vector<std::string>;
 
@@ -155,6 +156,7 @@ public:
                 first += length(section);
             }
         }
+        all.room(echoing, kRoomSize, 1);
         all.keepBetween(35, 13000);
         return all;
     }
