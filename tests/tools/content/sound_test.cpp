@@ -5,6 +5,9 @@
 #include <numbers>
 
 #include "engine/core/text.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "tools/content/art/effect.h"
 #include "tools/content/sound/tune.h"
 
 using content::synth::Mix;
@@ -56,4 +59,43 @@ TEST(Tune, ItsRoomRingsOnOverTheEndOfTheLoop) {
     const char* line = "any . . . [. . . c5]";
     auto heardAfterIt = [&](const char* part) { return strength(play(part, line), "c5", 0.2, 0.5); };
     EXPECT_GT(heardAfterIt("clarinet room 0.4"), 10 * heardAfterIt("clarinet"));
+}
+
+TEST(Effect, VariesWhatRingsButNotItsNotes) {
+    auto heard = [](const char* instrument, uint32_t seed) {
+        const engine::Any recipe = engine::parseJson(
+            concat(R"({"vary": 1, "layers": [{"play": ")", instrument, R"(", "notes": "a4", "ring": 4}]})"));
+        return strength(content::playEffect(recipe, seed), "a4", 0, 0.4);
+    };
+    EXPECT_NEAR(heard("celesta", 1) / heard("celesta", 3), 1, 0.2);
+    EXPECT_GT(std::abs(std::log(heard("pan", 1) / heard("pan", 3))), 0.5);
+}
+
+/// content/sounds/README.md tells in which keys they play.
+TEST(ShippedEffects, HaveNoNoteThatClashesWithTheMusicOfTheirPlace) {
+    constexpr const char *kAnywhere = "d e g a", *kIslands = "c d e g a b", *kInD = "d e f# g a b c#";
+    const std::vector<std::pair<std::string, std::string>> scales{{"Common_PopupNormal", kAnywhere},
+                                                                  {"Common_", kIslands},
+                                                                  {"AchievementPanel_", kIslands},
+                                                                  {"Kitchen_", kAnywhere},
+                                                                  {"P000Cooking_", kAnywhere},
+                                                                  {"Porch_", "g a b c d e f#"},
+                                                                  {"Ember_", "d e f g a bb c"},
+                                                                  {"Wharf_", kInD},
+                                                                  {"Lagoon_", kInD}};
+    for (const char* file : {"Interface", "Kitchen", "Rewards"}) {
+        const auto text = engine::files::read(concat(SOURCE_FOLDER "/content/sounds/SFX/", file, ".json"));
+        for (const auto& [event, recipe] : engine::parseJson(text.value()).map()) {
+            if (event == "Kitchen_BurnWarning" || event == "Kitchen_Burnt") continue;  // they shall stand out
+            const auto scale = std::ranges::find_if(scales, [&](const auto& s) { return event.starts_with(s.first); });
+            ASSERT_NE(scale, scales.end()) << event;
+            const auto fitting = engine::split(scale->second, " ");
+            for (const engine::Any& layer : recipe["layers"].list()) {
+                if (!layer.has("play") || !content::synth::isTuned(layer["play"].get<std::string>())) continue;
+                for (const std::string& note : engine::split(layer["notes"].get<std::string>(), " "))
+                    EXPECT_TRUE(note == "." || std::ranges::count(fitting, note.substr(0, note.size() - 1)))
+                        << event << " plays " << note;
+            }
+        }
+    }
 }

@@ -14,7 +14,8 @@ using engine::concat;
 
 namespace {
 
-/// Adds one layer of an effect. `bend` raises all its pitches a little, so that no variant is like the other.
+/// Adds one layer of an effect. `bend` raises its pitches a little, so that no variant is like the other; notes stay in
+/// tune with the music.
 void addLayer(synth::Mix& mix, const Any& layer, double bend, synth::Chance& chance) {
     Recipe r(layer);
     const double at = r.number("at", 0), gain = std::pow(10, r.number("level", 0) / 20), pan = r.number("pan", 0);
@@ -28,6 +29,7 @@ void addLayer(synth::Mix& mix, const Any& layer, double bend, synth::Chance& cha
         if (!synth::isInstrument(instrument)) throw std::runtime_error(concat("there is no instrument ", instrument));
         const double length = r.number("length", 0.25), loud = r.number("loud", 0.7), step = r.number("step", 0.08);
         const double slower = r.number("slower", 1), softer = std::pow(10, -r.number("softer", 0) / 20);
+        if (synth::isTuned(instrument)) bend = 1;
         const std::vector<std::string> notes = engine::split(synth::isDrum(instrument) ? "a4" : r.text("notes"), " ");
         double when = at, wait = step, loudness = gain;
         for (int i = int(r.number("times", 1)) * int(notes.size()); i > 0; --i) {

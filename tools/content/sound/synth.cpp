@@ -279,6 +279,10 @@ const std::map<std::string_view, Drum>& drums() {
 }
 
 bool isDrum(std::string_view name) { return drums().contains(name); }
+bool isTuned(std::string_view name) {
+    constexpr std::array kUntuned{"wood", "coin", "pan", "plate"};
+    return !isDrum(name) && std::ranges::find(kUntuned, name) == kUntuned.end();
+}
 bool isInstrument(std::string_view name) {
     return struck().contains(name) || plucked().contains(name) || held().contains(name) || isDrum(name);
 }
@@ -456,8 +460,8 @@ void Mix::trim() {
     while (end > 64 && std::abs(left[end - 1]) + std::abs(right[end - 1]) < 6e-4f) --end;
     left.resize(end);
     right.resize(end);
-    soften(left, 0, 0.01);
-    soften(right, 0, 0.01);
+    soften(left, 0.0005, 0.01);
+    soften(right, 0.0005, 0.01);
 }
 
 double Mix::loudness() const {

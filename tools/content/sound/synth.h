@@ -36,7 +36,8 @@ struct Note {
 };
 
 bool isInstrument(std::string_view name);
-bool isDrum(std::string_view name);  ///< its pitch does not matter
+bool isDrum(std::string_view name);   ///< its pitch does not matter
+bool isTuned(std::string_view name);  ///< one hears a note, which can clash with music; a plate or a coin only rings
 Wave play(std::string_view instrument, const Note& note, Chance& chance);
 
 /// A voice that glides from one pitch to another.
