@@ -61,6 +61,11 @@ TEST(Tune, ItsRoomRingsOnOverTheEndOfTheLoop) {
     EXPECT_GT(heardAfterIt("clarinet room 0.4"), 10 * heardAfterIt("clarinet"));
 }
 
+TEST(Tune, ItsBassRestsWhereTheScoreRests) {
+    const Mix bass = play("bass", "any c3 . . .");
+    EXPECT_LT(strength(bass, "c3", 1.1, 2), strength(bass, "c3", 0, 0.9) / 1000);
+}
+
 TEST(Effect, VariesWhatRingsButNotItsNotes) {
     auto heard = [](const char* instrument, uint32_t seed) {
         const engine::Any recipe = engine::parseJson(

@@ -64,6 +64,7 @@ struct Partial {
 struct Struck {
     std::vector<Partial> partials;
     double click = 0, clickHz = 2000;  ///< the mallet
+    bool damped = false;               ///< by a finger, when the note ends; all others ring on
 };
 const std::map<std::string_view, Struck>& struck() {
     static const std::map<std::string_view, Struck> all{
@@ -85,7 +86,10 @@ const std::map<std::string_view, Struck>& struck() {
           3500}},
         {"plate", {{{1, 1, 0.2}, {2.4, 0.55, 0.13}, {4.1, 0.25, 0.08}, {6.2, 0.08, 0.05}}, 0.12, 5000}},
         {"bass",
-         {{{1, 1, 1.3}, {2, 0.7, 0.8}, {3, 0.36, 0.45}, {4, 0.18, 0.3}, {5, 0.09, 0.2}, {6, 0.05, 0.12}}, 0.2, 700}}};
+         {{{1, 1, 1.3}, {2, 0.7, 0.8}, {3, 0.36, 0.45}, {4, 0.18, 0.3}, {5, 0.09, 0.2}, {6, 0.05, 0.12}},
+          0.2,
+          700,
+          true}}};
     return all;
 }
 
@@ -93,7 +97,8 @@ Wave strike(const Struck& thing, const Note& note, Chance& chance) {
     const double reach = std::pow(440 / note.hz, 0.55) * note.ring;  // low bars ring longer
     double longest = 0;
     for (const Partial& p : thing.partials) longest = std::max(longest, p.ring * reach);
-    Wave wave(samples(std::min(longest, 6.0)));
+    const double finger = thing.damped ? 0.06 : 0.02;
+    Wave wave(samples(std::min(longest, thing.damped ? note.length + finger : 6)));
     for (const Partial& p : thing.partials) {
         const double hz = note.hz * p.ratio * chance.around(1, p.ratio == 1 ? 0 : 0.002);
         if (hz > 15000) continue;
@@ -106,7 +111,7 @@ Wave strike(const Struck& thing, const Note& note, Chance& chance) {
     const double fade = fading(0.025);
     double click = thing.click * 2.5 * note.loud;
     for (size_t i = 0; i < wave.size() && click > 1e-4; ++i, click *= fade) wave[i] += dull(chance()) * float(click);
-    soften(wave, 0.0012, 0.02);
+    soften(wave, 0.0012, finger);
     return wave;
 }
 

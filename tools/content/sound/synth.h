@@ -30,7 +30,7 @@ private:
 
 struct Note {
     double hz = 440;
-    double length = 0.3;  ///< seconds that it is held; what was struck or plucked rings on
+    double length = 0.3;  ///< seconds that it is held; most of what is struck rings on
     double loud = 1;      ///< 0 to 1; soft notes are duller, too
     double ring = 1;      ///< how long it rings, against what is usual for the instrument
 };
