@@ -488,8 +488,11 @@ double Mix::loudness() const {
 }
 
 void Mix::level(double wanted) {
-    float peak = 1e-6f;
-    for (size_t i = 0; i < left.size(); ++i) peak = std::max({peak, std::abs(left[i]), std::abs(right[i])});
+    Wave peaks{1e-6f};
+    for (size_t i = 0; i < left.size(); ++i) peaks.push_back(std::max(std::abs(left[i]), std::abs(right[i])));
+    const auto highest = peaks.end() - 1 - long(peaks.size() / 10000);  // one spike must not hold a whole tune down
+    std::ranges::nth_element(peaks, highest);
+    const float peak = std::max(*highest, 1e-6f);
     constexpr float kTop = 0.9f, kKnee = 0.55f;
     const float gain = std::min(float(std::pow(10, (wanted - loudness()) / 20)), 1.3f * kTop / peak);
     for (Wave* wave : {&left, &right})
