@@ -49,12 +49,16 @@ void window(Uint8 kind) {
     SDL_PushEvent(&event);
 }
 
-Window offscreenWindow() {
 #if __has_feature(address_sanitizer)
-    // The graphics driver (Mesa's EGL) keeps one block in a global, which reads as a leak once SDL has unloaded the
-    // driver. By then it has no name that a suppression file could match.
-    const __lsan::ScopedDisabler driverBlocks;
+/// The graphics driver (Mesa's EGL) keeps some blocks in globals, which read as leaks once SDL has unloaded the driver.
+/// By then it has no name that a suppression file could match.
+using DriverBlocks = __lsan::ScopedDisabler;
+#else
+struct DriverBlocks {};
 #endif
+
+Window offscreenWindow() {
+    [[maybe_unused]] const DriverBlocks driverBlocks{};
     return Window({.width = 1280, .height = 720, .offscreen = true});
 }
 
@@ -108,6 +112,19 @@ TEST_F(WindowTest, HidingPausesTheGame) {
     SDL_PushEvent(&quit);
     frame();
     EXPECT_TRUE(engine.app().hasQuit());
+}
+
+TEST_F(WindowTest, WhatHasAClipStaysOutOfTheBlackBarsToo) {
+    [[maybe_unused]] const DriverBlocks driverBlocks{};
+    const auto painter = shown.painter();
+    screen().set(1080, 1080);  // the middle 720 of the window's 1280 pixels
+    const Vertex corners[] = {{.position = {900, 0}}, {.position = {1500, 0}}, {.position = {900, 1080}}};
+    painter->begin(Color(0, 0, 0));
+    painter->draw(/*texture=*/nullptr, corners, std::vector{0, 1, 2}, Rect(900, 0, 600, 1080));
+    screen().set(1500, 1080);  // now the right bar is read, too
+    const Pixels pixels = painter->readBack();
+    EXPECT_EQ(*pixels.at(719, 700), 255);
+    EXPECT_EQ(*pixels.at(720, 700), 0);
 }
 
 }
