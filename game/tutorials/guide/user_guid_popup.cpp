@@ -122,6 +122,7 @@ void UserGuidPopup::setUp(MASKSHAPE shape, const std::string& description, Vec2 
         des->rect()->setAnchoredPosition(desPos);
     }
     setActive(ChefGuide01, true);
+    setActive(tipBox_, false);  // until all that it must not cover is there
     Setshape(shape);
     unmask->clickThrough = true;
     unmask->Target(fallowTarget);
@@ -329,7 +330,7 @@ void UserGuidPopup::showTips(const TutorialConfig& tip) {
     adjustTipBox();
     setActive(ChefGuide01, !tip.isFoodBurnt());
     setActive(ChefGuide03, tip.isFoodBurnt());
-    setActive(tipBox_, false);  // until all that it must not cover is there
+    setActive(tipBox_, false);
 }
 
 void UserGuidPopup::SetTutorialVisible(bool isShow) {

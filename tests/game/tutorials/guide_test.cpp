@@ -88,6 +88,15 @@ TEST(UserGuidPopup, LightsAllOfItsTargetAndPulsesAroundEachNewOneWithItsRingOnTh
     }
 }
 
+TEST(UserGuidPopup, ItsTipShowsOnlyOnceItHasFoundItsPlace) {
+    GuidedButton page;
+    const ObjectRef box = page.guide->des->find("box");
+    page.guide->Init(engine::find("button"), MASKSHAPE::circle, "Take it!", {});
+    EXPECT_FALSE(box->isActive()) << "it still lies on the button, and this may be the end of a frame";
+    page.game.step();
+    EXPECT_TRUE(box->isActive());
+}
+
 TEST(UserGuidPopup, ClosesForATapThatComesWhileItStillOpens) {
     for (const float delay : {0.f, 0.125f}) {
         GuidedButton page;
