@@ -76,6 +76,7 @@ std::vector<LayoutGroup::Item> LayoutGroup::items() const {
     for (int i = 0; i < object()->childCount(); ++i) {
         Object& child = *object()->child(i);
         if (!child.activeSelf() || !child.rect()) continue;
+        if (child.isDestroying()) continue;  // or what replaces it would stand beside its place for a frame
         const auto own = child.get<LayoutItem>();
         if (own && own->enabled() && own->ignore) continue;
         Vec2 size = child.rect()->size();

@@ -114,6 +114,9 @@ TEST(Layout, FollowsWhatChangesAndLeavesTheRest) {
     layout->spacing = 7;
     layoutNow(row);
     EXPECT_EQ(places(*row), "0,0 207,0 ") << "at once on demand";
+    destroy(a);
+    page.step();
+    EXPECT_EQ(places(*row), "0,0 ") << "what is gone at the end of the frame takes no room in it";
 }
 
 TEST(Layout, SizesGrowFromTheInsideOut) {
