@@ -86,6 +86,12 @@ const Tour streakLost("streak-lost", TestStreaks::options(), [](TestGame& game, 
     TestStreaks player(game, ActivityId::BOOSTS_WIN);
     player.haveWins(7);
     player.enterLevel();
+    game.advance(5);  // the boosts that the streak lends are shown first
+    player.askToLeave();
+    game.advance(1);
+    snap("streak-leave");
+    game.tap("frame/goOn");
+    game.advance(1);
     player.askAfterFailing();
     snap("streak-exit");
     game.tap("frame/exit");
