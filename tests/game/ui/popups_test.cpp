@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/input.h"
+#include "game/config/tables/general.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/shell/loading_scene.h"
 #include "game/state/economy/game_data_manager.h"
@@ -421,6 +422,21 @@ TEST_F(PopupChoices, LikeLeadsToFiveStarsAndThenOn) {
     game.tap("frame/later");
     game.advance(1);
     EXPECT_EQ(takeHeard(), "next");
+}
+
+TEST_F(PopupChoices, TheCardsAfterARatingHaveTheirWordsInEveryLanguage) {
+    for (const auto network :
+         {engine::Reachability::ReachableViaLocalAreaNetwork, engine::Reachability::NotReachable}) {
+        engine::device().reachability = network;
+        PopupWindowFactory::Create<FiveStarRateScript>()->Show();
+        game.until([&] { return game.isOpen("FiveStarRateScript"); }, 1);
+        game.tap("frame/ok");
+        game.advance(1);
+    }
+    const auto& cards = static_cast<backstage::ScriptedStage&>(game.host().stage()).asked;
+    ASSERT_EQ(cards.size(), 2u);
+    for (const backstage::Question& card : cards)
+        EXPECT_TRUE(LocaleTemplateByte::Tem({"Card: " + card.text})) << card.text;
 }
 
 TEST_F(PopupChoices, TheUpdatePromptLetsTheLaunchGoOn) {
