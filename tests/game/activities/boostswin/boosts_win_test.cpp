@@ -135,7 +135,8 @@ TEST_F(BoostsWin, TheHelpComesOnceAndTheEndClosesThePopupAndClearsTheLevel) {
     const auto popup = engine::findFirst<BoostsWinMainController>();
     game.tap("frame/stage/ccbItem_2");
     game.advance(0.5);
-    EXPECT_EQ(popup->LastBox->getInChildren<engine::Text>()->text(), "Works for 45 seconds at the start of a level");
+    EXPECT_EQ(popup->LastBox->getInChildren<engine::Text>()->text(),
+              "Works for 45 seconds at the start of a blue level");
     game.tap("frame/time");
     game.advance(0.1);
     EXPECT_FALSE(popup->LastBox);
