@@ -49,10 +49,10 @@ bool isClaimedToday() {
 int lastClaimDay() { return int(believedTime("LastClaimDailyBonusDay", storage().lastClaimDailyBonusDay, today())); }
 
 int64_t nextChange() {
-    const int64_t midnight = (today() + 1) * int64_t(86400) - 8 * 3600;
-    const int64_t rested = PlayerPrefsEx::GetInt("daily_bonus_boot_secs") + int64_t(600);
-    const bool rests = !isClaimedToday() && rested > GameUtil::GetTimeStampL();
-    return rests ? rested : std::max(rested, midnight);
+    const int64_t now = GameUtil::GetTimeStampL(), midnight = (today() + 1) * int64_t(86400) - 8 * 3600;
+    const int64_t claimed = PlayerPrefsEx::GetInt("daily_bonus_boot_secs");
+    const int64_t rested = claimed <= now ? claimed + 600 : 0;  // a clock that was ahead holds nothing up
+    return !isClaimedToday() && rested > now ? rested : std::max(rested, midnight);
 }
 
 bool claim(int day, Rate rate, engine::Vec3 from) {

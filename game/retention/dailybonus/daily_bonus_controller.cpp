@@ -113,7 +113,8 @@ engine::Routine DailyBonusController::countDown() {
         const int64_t left = toTomorrowDt - GameUtil::GetTimeStampL();
         if (left >= 0)
             lbCountDown->setText(GetLocalText("UI_bonus_button_desc_3") + " " + DailyBonus::countdownText(left));
-        if (left <= 0) refresh();
+        // The server may tell only now which day it is.
+        if (left <= 0 || GameMan::getInstance()->canClaimDailyBonusToday() != canClaim) refresh();
         co_await engine::seconds(1);
     }
 }

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/net/request.h"
 #include "game/retention/achievements/achievement_man.h"
+#include "game/retention/dailybonus/daily_bonus.h"
 #include "game/retention/dailybonus/daily_bonus_controller.h"
+#include "game/services/time_setting_asset.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
@@ -140,6 +143,27 @@ TEST(DailyBonusController, AFinishedVideoDoublesAlsoWhenTheCalendarHasClosed) {
     game.skip(kDay);
     EXPECT_EQ(game.dayShown(), 1);
     EXPECT_FALSE(storage().getDailyBonusDouble().contains(7));
+}
+
+TEST(DailyBonusController, AClockThatWasAheadPromisesTheNextGiftNoLaterThanTomorrow) {
+    OnMap game(1);
+    game.skip(40 * kDay);
+    EXPECT_EQ(game.gifts.claimDailyBonus(), 1);
+    game.skip(-40 * kDay);
+    EXPECT_LE(DailyBonus::nextChange() - GameUtil::GetTimeStampL(), kDay);
+}
+
+TEST(DailyBonusController, OffersItsGiftAsSoonAsTheServerHasToldTheDay) {
+    OnMap game(1);
+    engine::web().script = [](const engine::WebQuery&) {
+        const std::string time = engine::toText(GameUtil::GetTimeStampL());
+        return engine::Web::Scripted{.answer = {.status = 200, .body = time}, .delay = 5};
+    };
+    TimeSettingAsset::InitLoader();
+    game.gifts.openCalendar();
+    EXPECT_FALSE(calendar().ndClaim->isActive());
+    game.advance(5);
+    EXPECT_TRUE(calendar().ndClaim->isActive());
 }
 
 TEST(DailyBonusController, LeftOpenItOffersTheNextDayWhenTheCountdownEnds) {
