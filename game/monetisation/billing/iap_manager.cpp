@@ -114,6 +114,8 @@ void askForList() {
 /// it is asked again, ever less often while it still names the SKU.
 void askForListAgain() { state->listAgainAt = engine::clock().realSeconds + state->listAgainAfter; }
 
+bool isBusy() { return engine::clock().realSeconds < state->busyUntil; }
+
 /// Set in the save that holds a purchase's goods. The billing service never confirms a finish, so it stays until the
 /// service no longer lists the SKU, or until the SKU is bought again.
 std::string grantedKey(const std::string& sku) { return "iapGranted_" + sku; }
@@ -245,7 +247,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     const auto context = BMUtils::getInstance();
     const std::string isFirstGems = markerText(take(context->BMGemPurchaseIsFirst));
     const std::string isRecommended = markerText(take(context->BMGemRecommend));
-    if (engine::clock().realSeconds < state->busyUntil) return;  // a second tap
+    if (isBusy()) return;  // a second tap
     const auto track = [=](int stage, const engine::Any& reason) {
         const int entry = int(BMUtils::getInstance()->bmPurchaseEntry);
         BrightmoorHelper::Track("pay", {stage, price, entry, IapId, isFirstGems, reason, isFirst, isRecommended});
@@ -289,6 +291,8 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     if (askHost("purchaseItem", {IapId})) {
         ++payments.unanswered;
         state->busyUntil = engine::clock().realSeconds + kLongestOpening;
+        state->listAgainAt = std::min(state->listAgainAt, state->busyUntil);
+        state->listAgainAfter = kUsualFinish;
         return engine::logError("_inAppPurchaseAndroid call");
     }
     *purchaseFinishDelegate = nullptr;
@@ -318,14 +322,11 @@ void IapManager::finishGranted(const std::string& sku) {
 void IapManager::onFrame() {
     state->sinceAsked += engine::clock().unscaledDelta;
     takeMessages();
-    if (state->busyUntil > 0 && engine::clock().realSeconds >= state->busyUntil) {
-        state->busyUntil = 0;
-        askForList();  // no answer yet, and there may never be one: the list knows whether it was paid
-    }
     if (engine::clock().realSeconds < state->listAgainAt) return;
     state->listAgainAt = kNever;
     state->listAgainAfter *= 2;
     askForList();
+    if (!state->awaitedSku.empty()) askForListAgain();  // its answer may be lost, but the list knows what was paid
 }
 
 void IapManager::Iap_Native_Callback(const std::string& param) {
@@ -382,7 +383,7 @@ void IapManager::onOwnedItems(const std::string& skus) {
         if (!state->skuInfoDict.contains(sku)) continue;
         engine::logError("补偿掉单", sku);
         Payments& payments = paymentsOf(sku);
-        const bool mayStillBeAnswered = state->busyUntil > 0 || payments.wasDelivered;
+        const bool mayStillBeAnswered = isBusy() || payments.wasDelivered;
         if (payments.unanswered > 0 && sku == state->awaitedSku && mayStillBeAnswered) {
             payments.isListed = !payments.wasDelivered;  // the answer is on its way, and one of the two delivers
         } else if (isGranted(sku) || payments.wasDelivered) {

@@ -269,14 +269,17 @@ TEST(IapManager, AnEarlierListFinishesNoLaterPayment) {
 }
 
 TEST(IapManager, DeliversWhatTheListNamesWhenNoAnswerComes) {
-    SlowService service;
-    service.game.host().billingPost = [](const std::string& message) {
-        if (message.starts_with("12100")) TestStore::tell(message);
-    };
-    service.buy();
-    service.game.advance(12);
-    EXPECT_EQ(service.deliveries(), 1);
-    EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
+    for (const double paidAfter : {0, 20}) {
+        SlowService service;
+        TestStore(service.game).cashier().delay = paidAfter;
+        service.game.host().billingPost = [](const std::string& message) {
+            if (message.starts_with("12100")) TestStore::tell(message);
+        };
+        service.buy();
+        service.game.advance(paidAfter + 12);
+        EXPECT_EQ(service.deliveries(), 1) << paidAfter;
+        EXPECT_TRUE(service.game.host().unfinishedPurchases().empty());
+    }
 }
 
 TEST(IapManager, HearsTheListsThatAPhoneHasSleptThrough) {
