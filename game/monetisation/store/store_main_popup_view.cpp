@@ -144,6 +144,7 @@ void StoreMainPopupView::SetWictch(StorePageType page) {
 
 void StoreMainPopupView::PackageBuySuccess() {
     packagePanel->Init(StoreManager::getInstance()->GetAllStoreProductList(), this);
+    CaculateReCommend();  // the gem packs, too: the first purchase of each has a bonus of its own
 }
 
 // Cards

@@ -120,6 +120,18 @@ TEST_F(StoreMainPopupViewTest, ThatIsGoneBeforeTheAnswerLeavesTheGoodsToTheHud) 
     EXPECT_EQ(record().purchaseCount, 2);
 }
 
+TEST_F(StoreMainPopupViewTest, APaymentWithoutAnAnswerUsesUpTheFirstPurchasesBonus) {
+    game.host().billingPost = [](const std::string& message) {
+        if (message.starts_with("12100")) TestStore::tell(message);
+    };
+    store.open(StorePageType::diamond);
+    const std::string bonus = gemCard("1")->timerNum->text();
+    store.tapBuy("1");
+    game.advance(12);
+    EXPECT_GT(store.gems(), 0);
+    EXPECT_NE(gemCard("1")->timerNum->text(), bonus);
+}
+
 TEST_F(StoreMainPopupViewTest, GoodsThatComeWithAnArrivalAreShownOnce) {
     store.cashier().delay = 11;  // longer than the store keeps its player
     store.open(StorePageType::diamond);
