@@ -18,7 +18,6 @@
 #include "game/state/game_world.h"
 #include "game/ui/hud/currency_ui.h"
 #include "game/ui/popup/popup_window_factory.h"
-#include "game/worldmap/page/main_scene.h"
 
 namespace zr {
 
@@ -201,8 +200,6 @@ void StoreMainPopupView::showPurchase(const Ref<StoreMainPopupView>& store, cons
     const PageNumber where = *PBase::s_curRunGameNumber;
     const bool inStore = store && store->GetState() <= WindowState::ShowComplete;
     const bool toHud = !inStore && where == PageNumber::P000 && !engine::findFirst<LevelBeginController>();
-    // An arrival that still runs shows whatever has come since the last visit, so these goods would come twice.
-    if (const auto map = MainScene::current(); toHud && map && !map->isChainFinished()) return map->showLateGoods();
     const auto landed = [=] {
         InputManager::SetTouchEnable(true);
         if (toHud) return;

@@ -298,7 +298,8 @@ void MainScene::onCheckNext(const engine::Any& argument) {
 void MainScene::waitForFreeMap(const engine::Any& argument) {
     if (!isRepeating(kNextStep)) InputManager::SetTouchEnable(true);  // the steps before may have switched it off
     const auto look = [this, argument] {
-        if (PopupWindow::PopupWindowBase::getTopWindow()) return;
+        const bool isFree = !PopupWindow::PopupWindowBase::getTopWindow() && InputManager::GetTouchEnable();
+        if (!isFree) return;  // what the popup gave may still fly, and would be taken for goods that nobody has seen
         stopRepeating(kNextStep);
         onCheckNext(argument);
     };

@@ -120,6 +120,23 @@ TEST_F(OfferPopupTest, TryAgainSellsAlsoAfterThePopupHasGone) {
     EXPECT_EQ(purchases(), 2);
 }
 
+TEST_F(OfferPopupTest, GoodsThatComeWithAnArrivalAreShownOnce) {
+    shop().delay = 11;  // longer than a purchase keeps its player
+    for (const auto& [icon, button] : {std::pair{"NoAdsIcon", "frame/offer/buy"}, {"BeginnerPack", "frame/buy"}}) {
+        const int before = gems();
+        game.tap(icon);
+        game.advance(1);
+        game.tap(button);
+        game.advance(10.1);
+        game.back();
+        game.advance(0.4);
+        island.enterAgain();
+        island.closePopups();
+        EXPECT_GT(gems(), before) << icon;
+        EXPECT_EQ(GameDataManager::GetCoinNumber(CoinType::Diamond), gems()) << icon;
+    }
+}
+
 TEST_F(OfferPopupTest, ClosesWhenAnEarlierPaymentBringsWhatItSells) {
     for (const auto& [icon, sku] : {std::pair{"NoAdsIcon", "noads1"}, {"BeginnerPack", "pack1"}}) {
         SCOPED_TRACE(icon);
