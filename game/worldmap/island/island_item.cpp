@@ -182,8 +182,8 @@ bool IslandItem::tryShowRecommendResult(const MapDataConfig& mapDataConfig, bool
         MainScene::LeadToLevel(result.level);
         return true;
     }
+    if (!result.tag.empty()) dispatch<ISLAND_CHECK_KILL>();
     if (result.tag == "new-round") {
-        dispatch<ISLAND_CHECK_KILL>();
         const std::string last = RoundsMan::getInstance()->getCurrentRoundConfig()->getLastLevel();
         page->Move2Level(mapDataConfig.getLevelConfig(last), 0.2f);
     } else if (result.tag == "new-world") {

@@ -140,6 +140,7 @@ void MainScene::OnFindLatestFragment(std::optional<bool> isAuto) {
     const Level target = hasKey ? *withKey : isBoxDue() ? map->getLevelConfig(round->getLastLevel()) : nullptr;
     if (!target) return touchOn();
     engine::logError("findtarget: ", target->displayId);
+    onCheckKill();
     if (!hasKey) return Move2Level(target, 0.4f, touchOn);  // the box stands beside it
     Move2Level(target, 0.4f, [this, target, isAuto] { pointAtFragment(target, isAuto.value_or(false)); });
 }
