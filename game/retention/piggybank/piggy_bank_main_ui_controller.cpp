@@ -99,6 +99,7 @@ void PiggyBankMainUIController::updateTimeLael() {
     _label_count_down->setText(Util::getLetterTime(bank->getProgressingTimeLeft()));
     _buy_button->setActive(bank->canCrushPiggyBank());
     goButton->setActive(!bank->canCrushPiggyBank());
+    if (bank->getProgressingTimeLeft() <= 0 && _state == WindowState::ShowComplete) Hide();
 }
 
 void PiggyBankMainUIController::OnBeginShow() {

@@ -86,6 +86,14 @@ TEST(PiggyBankMan, OpensWithItsLevelAndShowsItselfOnArrival) {
     EXPECT_TRUE(icon());
 }
 
+TEST_F(PiggyBankManTest, ItsPopupClosesWhenItsTimeIsOver) {
+    dailies.openPiggyBank();
+    const Ref<PiggyBankMainUIController> popup = engine::findFirst<PiggyBankMainUIController>();
+    TestAdverts::skip(7 * kDay);
+    game.advance(2);
+    EXPECT_FALSE(popup);
+}
+
 TEST_F(PiggyBankManTest, OnlySomeWinsCount) {
     win(1092);
     EXPECT_EQ(bank().storedGems, 10);
