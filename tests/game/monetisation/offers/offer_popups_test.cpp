@@ -6,6 +6,7 @@
 #include "game/monetisation/offers/new_offer_content_controller.h"
 #include "game/monetisation/offers/new_offer_controller.h"
 #include "game/monetisation/offers/special_offer_controller.h"
+#include "game/monetisation/store/purchase_failed_pop.h"
 #include "game/services/native/ts_native.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/economy/rewards_man.h"
@@ -217,6 +218,17 @@ TEST_F(NoAdsMainUIControllerTest, SellsTheProductAtTheSecondTryAndThenLetsTheArr
     EXPECT_TRUE(TSNative::Instance()->IsAdsRemoved());
     EXPECT_FALSE(engine::find("NoAdsIcon"));
     EXPECT_EQ(gems(), gemsBefore);
+}
+
+TEST_F(NoAdsMainUIControllerTest, NobodyIsAskedToPayAgainForWhatTheListNamesAsPaid) {
+    open<NoAdsMainUIController>("NoAdsIcon");
+    game.host().purchaseResult = 400;
+    game.host().takesEveryPayment = true;
+    game.tap("frame/product/buy");
+    game.until([] { return bool(engine::findFirst<PurchaseFailedPop>()); }, 2);
+    game.advance(2);
+    EXPECT_FALSE(engine::findFirst<PurchaseFailedPop>());
+    EXPECT_TRUE(TSNative::Instance()->IsAdsRemoved());
 }
 
 TEST_F(NoAdsMainUIControllerTest, SellsTheOfferOfANewDayAlsoWhenThePopupHasGone) {
