@@ -7,7 +7,7 @@
 #include "engine/core/text.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
-#include "tools/content/art/effect.h"
+#include "tools/content/sound/effect.h"
 #include "tools/content/sound/tune.h"
 
 using content::synth::Mix;

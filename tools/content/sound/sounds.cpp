@@ -7,9 +7,9 @@
 #include "engine/core/text.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
-#include "tools/content/art/effect.h"
 #include "tools/content/build.h"
 #include "tools/content/checks/sounds_used.h"
+#include "tools/content/sound/effect.h"
 #include "tools/content/sound/sound_trees.h"
 #include "tools/content/sound/tune.h"
 

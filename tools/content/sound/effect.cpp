@@ -1,4 +1,4 @@
-#include "tools/content/art/effect.h"
+#include "tools/content/sound/effect.h"
 
 #include <cmath>
 #include <stdexcept>
