@@ -1,5 +1,7 @@
 #include "game/ui/widgets/wrap_layout.h"
 
+#include "engine/ui/layout.h"
+
 namespace TAMSOR::CommonUI {
 
 namespace {
@@ -10,7 +12,8 @@ float aligned(int place, float from, float room, float size) { return from + (ro
 std::vector<ObjectRef> WrapLayout::items() const {
     std::vector<ObjectRef> found;
     for (const auto& child : object()->children())
-        if (child->activeSelf() && child->rect() && std::ranges::find(ignoreList, child) == ignoreList.end())
+        if (child->activeSelf() && !child->isDestroying() && child->rect() &&
+            std::ranges::find(ignoreList, child) == ignoreList.end())
             found.push_back(child);
     return found;
 }
@@ -53,6 +56,7 @@ void WrapLayout::Axis::SetChildrenAlongAxis(const SetChild& setChildAlongAxis, C
 void WrapLayout::RebuildLayout() {
     engine::UiRect* own = object()->rect();
     if (!own) return;
+    engine::layoutNow(object());  // an item may take its size from what is in it
     const bool rows = constraint == Constraint::FixedWidth;
     auto along = [rows](engine::Vec2 v) { return rows ? v.x : v.y; };
     auto across = [rows](engine::Vec2 v) { return rows ? v.y : v.x; };

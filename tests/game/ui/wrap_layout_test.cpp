@@ -1,5 +1,6 @@
 #include "game/ui/widgets/wrap_layout.h"
 
+#include "engine/ui/layout.h"
 #include "tests/support/test_engine.h"
 
 using namespace engine;
@@ -55,6 +56,28 @@ TEST(WrapLayout, StandInAsFewLinesAsTheirRoomAllows) {
                 << c.what << " " << i;
         }
     }
+}
+
+TEST(WrapLayout, WhatIsFilledAnewStandsInItsPlaceFromTheFirstFrame) {
+    TestEngine game;
+    const Ref<Object> root = create("root");
+    root->makeRect().setSize({400, 100});
+    root->add<WrapLayout>()->childAlignment = 4;
+    const auto fill = [&] {
+        const Ref<Object> line = create("line", root);
+        line->makeRect().setSizeDelta({300, 20});  // until it has shrunk around its item
+        line->add<HorizontalLayout>();
+        line->add<SizeFitter>()->width = true;
+        create("item", line)->makeRect().setSizeDelta({100, 20});
+        return line;
+    };
+    const Ref<Object> old = fill();
+    game.steps(3);
+    const Vec2 place = old->rect()->anchoredPosition();
+    destroy(old);
+    const Ref<Object> line = fill();
+    game.step();
+    EXPECT_EQ(line->rect()->anchoredPosition(), place);
 }
 
 }
