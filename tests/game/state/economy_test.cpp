@@ -254,6 +254,7 @@ TEST_F(Economy, EachRewardReachesItsOwnCounter) {
                                     BoostsMan::getInstance()->GetUnlimitedBoost("801")};
     };
     energy->changeEnergy(1);
+    storage().setBoostData(BoostType::SUPER_COOK, 2, false);
     CoinMan::getInstance()->coinIslandId = 2;  // the currency bar shows the other island
     const char* ids[] = {"101", "201", "301", "302", "1", "801", "999"};
     for (size_t i = 0; i < std::size(ids); ++i) {

@@ -1,9 +1,11 @@
 #include "tests/game/state/world_game.h"
 
 #include "game/kitchen/board/map.h"
+#include "game/retention/achievements/achievement_man.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/energy_man.h"
 #include "game/state/game_man.h"
+#include "game/state/global_config.h"
 
 namespace {
 using namespace zr;
@@ -155,8 +157,11 @@ TEST_F(SmallWorld, OneCompletedSlotOfAMapIsReplayed) {
     world->checkRefreshReunlockLevel(1, 0);
     EXPECT_TRUE(storage().reunlockLevelIds.empty()) << "one slot is too few";
     progress.levelProgress = {3, 2, 3};
-    world->checkRefreshReunlockLevel(1, 1013);
-    EXPECT_EQ(storage().reunlockLevelIds, std::vector<std::string>{"1033"}) << "never the one just played";
+    for (int draws = 0; draws < 8; ++draws) {
+        storage().reunlockLevelIds.clear();
+        world->checkRefreshReunlockLevel(1, 1013);
+        EXPECT_EQ(storage().reunlockLevelIds, std::vector<std::string>{"1033"}) << "never the one just played";
+    }
     world->checkRefreshReunlockLevel(1, 0);
     EXPECT_EQ(storage().reunlockLevelIds.size(), 1u) << "one for each map";
     EXPECT_TRUE(world->finishReunlockLevel("1033"));
@@ -181,7 +186,7 @@ TEST_F(SmallWorld, RewardTablesAreRolled) {
     EXPECT_EQ(roll("all", {}), "1x3 101x20 ");
     EXPECT_EQ(roll("counts", {0}), "301x60 ");
     EXPECT_EQ(roll("counts", {1}), "301x119 ");
-    EXPECT_EQ(roll("pickCount", {0.9, 0.9}), "1x3 ") << "the free boost is still locked";
+    EXPECT_EQ(roll("pickCount", {0.9, 0.9, 0.9}), "1x3 ") << "the free boost is still locked";
     EXPECT_EQ(roll("unknown", {}) + roll("missing", {}), "");
 }
 
@@ -224,6 +229,19 @@ TEST_F(WorldGame, AMapKeepsItsKitchenWhenALevelInAnotherOneIsRefused) {
     EXPECT_FALSE(GameMan::getInstance()->startLevel("5011", nullptr));
     GameMan::getInstance()->exitLevel();
     EXPECT_EQ(map->foodConfigs.size(), foods);
+}
+
+TEST_F(WorldGame, TheLongestRowOfLoginDaysStaysAnAchievement) {
+    win(engine::toText(GlobalConfig::achievementUnlockLevel));
+    storage().lastLoginDay = Util::getDayByTs2(TimeUtil::getStableLocalTime()) - 1;
+    storage().lastClaimDailyBonusDay = storage().lastLoginDay;
+    storage().consecutiveLoginDays = 5;
+    for (const int inARow : {6, 1}) {
+        EXPECT_EQ(storage().checkConsecutiveLoginDay(), inARow);
+        const Achievement* days = AchievementMan::getInstance()->getAchievement(EAchievementType::PLAY_FOR_N_DAYS);
+        EXPECT_EQ(days->achievementProgress, 6);
+        storage().lastLoginDay -= 3;
+    }
 }
 
 TEST_F(WorldGame, TriesOfAMapAreCountedUntilItIsFinished) {

@@ -103,7 +103,7 @@ TEST_F(CustomerManTest, AComboClimbsFiveStagesBeginsAgainAndRunsOut) {
 }
 
 TEST_F(CustomerManTest, PatienceStandsWhileAFoodFliesAndGrowsWhenItLands) {
-    const Ref<Customer> guest = seat(5061, {{kCola, kBurger}}).front();
+    const Ref<Customer> guest = seat(5061, {{kCola, kCola, kBurger}}).front();
     customers().resumeCustomerPatience();
     setPatience(guest, 0.2f);
     const float before = guest->_curPatience;
@@ -114,6 +114,9 @@ TEST_F(CustomerManTest, PatienceStandsWhileAFoodFliesAndGrowsWhenItLands) {
     game.advance(0.1);
     EXPECT_NEAR(guest->_curPatience, before + float(common().recoverPatience), 0.1);
     EXPECT_EQ(guest->getPatienceStage(), 1);
+    setPatience(guest, 1);
+    serve(kCola);
+    EXPECT_LE(guest->getPatiencePercentage(), 1);
 }
 
 TEST_F(CustomerManTest, ACupcakeHelpsTheMostImpatientAndAPuddingHoldsAllForItsTime) {
@@ -129,6 +132,7 @@ TEST_F(CustomerManTest, ACupcakeHelpsTheMostImpatientAndAPuddingHoldsAllForItsTi
     customers().recoverCustomerPatience(/*isFixed=*/true, /*customer=*/{}, BoostType::PUDDING, /*isPlayParticle=*/true);
     guests[0]->pauseReducePatience(true);
     guests[0]->resumeReducePatienceAfter(10);
+    guests[0]->resumeReducePatience();  // a cupcake from before wears off
     game.advance(9.5);
     EXPECT_EQ(guests[0]->getPatiencePercentage(), 1);
     game.advance(1);

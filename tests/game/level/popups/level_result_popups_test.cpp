@@ -3,6 +3,7 @@
 #include "game/level/popups/popup_level_lost.h"
 #include "game/levelentry/begin/boost_controller.h"
 #include "game/levelentry/begin/level_begin_controller.h"
+#include "game/retention/piggybank/piggy_bank_man.h"
 #include "game/sound/sound_log.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/coin_man.h"
@@ -174,6 +175,7 @@ TEST(PopupLevelLost, ARetryCostsOneEnergyAndItsBoostsOnce) {
     BoostsMan::getInstance()->setBoostInUse(BoostType::SUPER_COOK, true);  // ends with the lost run
     const auto lost = game.lose();
     const int before = energy();
+    PiggyBankMan::getInstance()->lastStoredGems = -1;
     game.tap("frame/retry");
     engine::click(lost->Retry);
     engine::click(lost->CloseBut);
@@ -189,6 +191,7 @@ TEST(PopupLevelLost, ARetryCostsOneEnergyAndItsBoostsOnce) {
     EXPECT_EQ(energy(), before - 1);
     EXPECT_EQ(BoostsMan::getInstance()->getBoostCount(BoostType::SUPER_COOK), 1);
     EXPECT_TRUE(BoostsMan::getInstance()->isBoostInUse(BoostType::SUPER_COOK));
+    EXPECT_EQ(PiggyBankMan::getInstance()->lastStoredGems, 0) << "piggy bank and events hear of the new try";
 }
 
 TEST(PopupLevelLost, ARetryThatIsCalledOffOrLacksEnergyLeadsToTheMapAndCostsNothing) {

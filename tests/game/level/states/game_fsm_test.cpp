@@ -1,11 +1,15 @@
 #include "game/config/upgrades.h"
+#include "game/retention/tasks/new_daily_task_man.h"
 #include "game/state/economy/boosts_man.h"
 #include "game/state/economy/coin_man.h"
 #include "tests/game/level/bare_level.h"
+#include "tests/support/island/test_dailies.h"
 
 using namespace zr;
 
 namespace {
+
+constexpr int kEarnCoins = 4;  // a daily task
 
 class GameFSMTest : public BareLevel {
 protected:
@@ -211,16 +215,21 @@ using LogicZRImplTest = GameFSMTest;
 TEST_F(LogicZRImplTest, AFirstWinPaysAllAndLaterOnesOnlyCoins) {
     win("5011");
     rulesOf(5012).bonusDiamond = 7;
+    TestDailies::deal({0, kEarnCoins, 0, 0});
+    const auto counted = [] { return NewDailyTaskMan::getInstance()->getTaskProgress(1); };
     for (const bool isFirst : {true, false}) {
         SCOPED_TRACE(isFirst);
+        const int countedBefore = counted();
         CoinMan::getInstance()->clearCoinForLastLevel();
         const int coinsBefore = coins(), gemsBefore = gems(), energyBefore = energy();
         if (!isFirst) storage().reunlockLevelIds = {"5012"};
+        BoostsMan::getInstance()->setBoostInUse(BoostType::DOUBLE_PROFIT, !isFirst);
         start(5012);
         EXPECT_EQ(energy(), energyBefore - 1);
         ASSERT_TRUE(playToTheEnd(serveAll));
-        EXPECT_EQ(coins() - coinsBefore, 10 * score()._orderCount + score()._comboCoinCount);
+        EXPECT_EQ(coins() - coinsBefore, (isFirst ? 10 : 20) * score()._orderCount + score()._comboCoinCount);
         EXPECT_EQ(CoinMan::getInstance()->getCoinForLastLevel(), coins() - coinsBefore);
+        EXPECT_EQ(counted() - countedBefore, coins() - coinsBefore);
         EXPECT_EQ(gems() - gemsBefore, isFirst ? 7 : 0);
         EXPECT_EQ(score().generateLevelResult(true).rewardDiamond, gems() - gemsBefore) << "what the popup tells";
         EXPECT_EQ(energy(), energyBefore);
@@ -253,15 +262,28 @@ TEST_F(LogicZRImplTest, TheDevelopersButtonsEndARunOnce) {
 
 TEST_F(LogicZRImplTest, TheKeyComesWithItsLevelAndTheLastStarOpensTheNextSlot) {
     const auto isNextSlotOpen = [] { return storage().getMapUpgradeData("5", true)->isLevelOpen("5021"); };
+    rulesOf(5011).bonusDiamond = 3;
+    const int gemsBefore = gems();
     start(5011);
     ASSERT_TRUE(playToTheEnd(serveAll));
     EXPECT_EQ(FragmentMan::getInstance()->getCollectingLevel(), "5011");
+    EXPECT_EQ(gems(), gemsBefore) << "they wait in the box";
     win("5012");
     ASSERT_FALSE(isNextSlotOpen());
     start(5013);
     ASSERT_TRUE(playToTheEnd(serveAll));
     EXPECT_TRUE(isNextSlotOpen());
     EXPECT_EQ(FragmentMan::getInstance()->getCollectingLevel(), "5011");
+}
+
+TEST_F(LogicZRImplTest, AReplayThatIsWonMakesWayForAnother) {
+    storage().getMapUpgradeData("1", false)->levelProgress = {3, 3};
+    storage().reunlockLevelIds = {"1013"};
+    for (const int level : {1013, 1023, 1013, 1023}) {
+        start(level);
+        ASSERT_TRUE(playToTheEnd(serveAll));
+        EXPECT_EQ(storage().reunlockLevelIds, std::vector<std::string>{level == 1013 ? "1023" : "1013"});
+    }
 }
 
 TEST_F(LogicZRImplTest, ALossPaysItsCoinsKeepsTheEnergyAndTakesNoStarBack) {
