@@ -98,6 +98,10 @@ TEST(Preferences, IsReplacedAsAWholeAndSurvivesDamage) {
     }
     files::write(file, replaceAll(good, "now", "not"));
     EXPECT_EQ(Preferences(file).getText("a"), "now a text") << "it takes over for a single letter, too";
+    second.remove("t");
+    second.save();
+    files::write(file, "damaged");
+    EXPECT_EQ(Preferences(file).keys(), second.keys()) << "the copy of a save that became shorter is whole";
     files::write(file, "both");
     files::write(file + ".copy", "are lost");
     EXPECT_TRUE(Preferences(file).keys().empty());

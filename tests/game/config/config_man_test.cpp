@@ -137,7 +137,7 @@ TEST(MapDataConfig, CountsTheBestUpgradeAndPutsImposedLevelsOverBoughtOnes) {
     const auto map = ConfigMan::getInstance()->loadMapDataConfig("5");
     const LevelMap bought{{"2", "1"}, {"3", "2"}};
     EXPECT_EQ(map->getFoodLevelMap(bought), (LevelMap{{"2", "2"}}));
-    EXPECT_EQ(map->getFoodLevelMap({{"3", "2"}, {"2", "1"}}), (LevelMap{{"2", "2"}})) << "in any order";
+    EXPECT_EQ(map->getFoodLevelMap({{"2", "2"}, {"3", "1"}}), (LevelMap{{"2", "2"}})) << "whichever it is";
 
     const LevelMap record{{"1", "9"}};
     struct {

@@ -97,6 +97,17 @@ TEST_F(FoodManTest, LosesWhatNeedsALockedFood) {
     }
 }
 
+TEST_F(FoodManTest, OffersAFoodInItsLevelsOnly) {
+    food("103").level = {"1021", "1043"};
+    food("104").level = {"1021"};
+    const FoodMan& foods = build();
+    std::string offered;
+    for (const int level : {1013, 1021, 1043, 1051})
+        for (const int id : {103, 104})
+            if (foods.isFoodExistsInLevel(id, level)) offered += engine::concat(level, ":", id, " ");
+    EXPECT_EQ(offered, "1021:103 1021:104 1043:103 1043:104 1051:104 ");
+}
+
 TEST_F(FoodManTest, ChoosesPicturesByUpgradeLevels) {
     food("101").image = {"#bun", "#bun.prefab"};
     food("101").scaleInTray = 2;

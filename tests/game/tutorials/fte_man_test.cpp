@@ -280,6 +280,11 @@ TEST(FTEMan, TheIdleHintLeavesTheKitchenLitAndEndsWithAnyTap) {
     }
     EXPECT_GT(diner.fsm().map->findAreaById(kPlate)->areaComponents[0]->currentOutput(), 0)
         << "the hand showed the buns";
+
+    game.until([] { return TestGuide::hand().has_value(); }, 60);
+    for (const auto& guest : TestLevel::customers().getWaitingCustomers()) guest->_curPatience = 0;
+    game.advance(0.1);
+    EXPECT_FALSE(TestGuide::hand()) << "whom it was about has left";
 }
 
 TEST(FTEMan, TheIdleHintHoldsNobodyBackFromAPause) {
