@@ -24,6 +24,7 @@ public:
     virtual bool isHit(engine::Vec3 /*point*/) const { return false; }
     virtual engine::Vec3 getCenterPosition() const { return {}; }
     virtual engine::Vec3 getCollisionCenterPosition() const { return getCenterPosition(); }
+    virtual engine::Vec3 getFoodPosition() const { return getCenterPosition(); }  ///< of the food that leaves next
 
     // Cookers
     virtual void onCookingPhaseChange(CookAreaComponent&, bool /*isThrow*/) {}

@@ -106,7 +106,7 @@ bool DishAreaComponent::acceptFood(int foodId, BasicAreaComponent* from) {
     if (!from || row().status == "disable_fly_anim" || row().status == "disable_all_anim") {
         reserveCommit();
     } else {
-        view().playReceiveOutput(foodId, from->area->view().getCenterPosition());
+        view().playReceiveOutput(foodId, from->area->view().getFoodPosition());
         commitAfterFlight();
     }
     return true;

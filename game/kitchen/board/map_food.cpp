@@ -27,7 +27,7 @@ T* pickAccepting(const Map& map, Type type, const AreaList& among, int foodId) {
 
 bool deliver(BasicAreaComponent* receiver, int foodId, const MapSupplyArea* giver) {
     if (!receiver) return false;
-    if (giver) receiver->area->view().playFoodMove(foodId, giver->view().getCenterPosition());
+    if (giver) receiver->area->view().playFoodMove(foodId, giver->view().getFoodPosition());
     return receiver->acceptFood(foodId, nullptr);
 }
 }

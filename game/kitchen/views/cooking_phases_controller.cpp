@@ -50,6 +50,12 @@ void showPhaseArt(const ObjectRef& art, bool isShown) {
     for (const auto& animator : art->getAllInChildren<engine::Animator>(true)) animator->play(animator->state());
 }
 
+/// Many pictures of a phase do not have their pivot there.
+engine::Vec3 middleOf(const ObjectRef& picture) {
+    const auto sprite = picture->get<engine::SpriteRenderer>();
+    return sprite && sprite->sprite() ? engine::Vec3(sprite->bounds().center()) : picture->position();
+}
+
 void sandwich(const ObjectRef& slot) {
     const ObjectRef art = slot->parent()->findDeep(kAnimationArt);
     const auto sprite = slot->get<engine::SpriteRenderer>();
@@ -122,6 +128,16 @@ void CookingPhasesController::onPhaseUpdate(CookAreaComponent& cooker, bool /*is
 ObjectRef CookingPhasesController::progressBar() const {
     const auto view = area ? ZRAreaView::of(*area) : nullptr;
     return view ? view->getViewRectWithProgress() : nullptr;
+}
+
+engine::Vec3 CookingPhasesController::placeOfFood() const {
+    const auto isShown = [](const Slot& slot) { return slot.node->isActive(); };
+    for (const Slots* slots : {&replacableNodes, &replacableCCBNodes}) {
+        const auto shown = std::ranges::find_if(*slots, isShown);
+        if (shown != slots->end()) return middleOf(shown->node);
+    }
+    if (!replacableNodes.empty()) return middleOf(replacableNodes.front().node);
+    return (effectNode ? effectNode : ObjectRef(object()))->position();
 }
 
 void CookingPhasesController::refreshByInput() {

@@ -26,7 +26,7 @@ public:
     static constexpr int MAX_PHASE_COUNT = 4, MAX_PHASE_IMAGE_COUNT = 2, MAX_PHASE_INNER_COUNT = 2;
 
     ObjectRef workNode, idleNode;         ///< shown while it cooks or holds food, and while it does not
-    ObjectRef effectNode;                 ///< where instant cook flashes
+    ObjectRef effectNode;                 ///< where instant cook flashes, and its food lies when no slot shows it
     ObjectRef AnimNodePosition;           ///< where a worker stands
     std::vector<ObjectRef> animCCBNodes;  ///< their skeletons play `idleAniName`
     std::string ccbifile;                 ///< a template that is put into each slot and painted in its place
@@ -39,7 +39,8 @@ public:
 
     void init(BasicAreaComponent& component);
     void onPhaseUpdate(CookAreaComponent& component, bool isThrow);
-    ObjectRef progressBar() const;  ///< null without one
+    ObjectRef progressBar() const;     ///< null without one
+    engine::Vec3 placeOfFood() const;  ///< in the phase that is shown, else in the first
     FIELDS_OF(PausingDisplay, workNode, idleNode, effectNode, AnimNodePosition, animCCBNodes, ccbifile, specailPosName,
               idleAniName, skinName, replacableFollowAnimName, AutoAdptorOrder)
 

@@ -93,7 +93,8 @@ void DishCountController::onFrame() {
 
 void DishCountController::playFlyAction(Map& mapView, engine::Vec3 beginPosition, int foodId, float flyDuration) {
     if (!component || component->row().status == kNoFlight || component->row().status == kNoAnimation) return;
-    FoodDisplayNode::fly(mapView, mapId, foodId, beginPosition, component->area->view().getCenterPosition(),
+    const int arriving = component->count + component->reserveCount - 1;
+    FoodDisplayNode::fly(mapView, mapId, foodId, beginPosition, FoodPlace::ofPortion(portions, arriving, *object()),
                          flyDuration);
 }
 

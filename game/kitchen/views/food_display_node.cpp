@@ -16,6 +16,11 @@ namespace {
 constexpr float kFlightBend = 0.5f;  // world units beside the straight way
 }
 
+FoodPlace FoodPlace::ofPortion(const std::vector<ObjectRef>& portions, int index, const engine::Object& tool) {
+    const bool isShown = index >= 0 && index < std::ssize(portions) && portions[size_t(index)];
+    return isShown ? of(portions[size_t(index)]) : FoodPlace{tool.position()};
+}
+
 Ref<FoodDisplayNode> FoodDisplayNode::create(const ObjectRef& parent, int foodId) {
     const ObjectRef food = GameUtil::InstantiateDump(kTemplate, parent);
     if (!food) return nullptr;
@@ -23,7 +28,7 @@ Ref<FoodDisplayNode> FoodDisplayNode::create(const ObjectRef& parent, int foodId
     return food->get<FoodDisplayNode>();
 }
 
-void FoodDisplayNode::fly(Map& map, const std::string& mapId, int foodId, engine::Vec3 from, engine::Vec3 to,
+void FoodDisplayNode::fly(Map& map, const std::string& mapId, int foodId, engine::Vec3 from, const FoodPlace& to,
                           float seconds) {
     if (seconds <= 0 || !map.fsm) return;
     const auto food = create(map.EffectLayer, foodId);
@@ -32,14 +37,20 @@ void FoodDisplayNode::fly(Map& map, const std::string& mapId, int foodId, engine
     const ObjectRef flyer = food->object();
     GameUtil::SetSpriteRenderSortLayer(flyer, "EffectLayer");
     flyer->setPosition(from);
-    const CCBezierConfig arc{.endPosition = {to.x, to.y},
-                             .controlPoint_1 = {from.x, from.y},
-                             .controlPoint_2 = Util::getCenterPerpendicularPoint(from, to, kFlightBend)};
+    const auto arc = CCBezierTo::create(
+        seconds, {.endPosition = to.position.xy(),
+                  .controlPoint_1 = from.xy(),
+                  .controlPoint_2 = Util::getCenterPerpendicularPoint(from, to.position, kFlightBend)});
+    arc->startWithTarget(flyer);
     const auto land = [flyer] {
         flyer->setActive(false);
         engine::destroy(flyer);
     };
-    CCNode::create(flyer)->runAction(CCSequence::create({CCBezierTo::create(seconds, arc), CCCallFunc::create(land)}));
+    engine::value(0, 1, seconds, [arc](float share) { arc->update(share); })
+        .ease(engine::Ease::Linear)
+        .owner(flyer)
+        .onComplete(land);
+    engine::scaleTo(flyer, flyer->localScale() * to.scale, seconds);
 }
 
 void FoodDisplayNode::init(const std::string& mapId, int foodId, FoodMan& foodMan, bool isListenTouch, bool isOrder,

@@ -7,6 +7,15 @@ class FoodMan;
 class Map;
 class TrayItem;
 
+/// Where a food is seen on a tool, and how large.
+struct FoodPlace {
+    engine::Vec3 position;
+    float scale = 1;
+    static FoodPlace of(const ObjectRef& object) { return {object->position(), object->worldScale().x}; }
+    /// Of one of a tool's portions; the tool's middle when it does not show them singly.
+    static FoodPlace ofPortion(const std::vector<ObjectRef>& portions, int index, const engine::Object& tool);
+};
+
 /// Shows one food: as an icon, as a skeleton with its ingredients at hang points, or as the art of a combined order.
 /// Trays, flights, customers and order frames all show their foods with it.
 class FoodDisplayNode : public engine::Component {
@@ -19,8 +28,10 @@ public:
 
     /// A new food object below `parent`, named by the food's id and still to be given `init`.
     static Ref<FoodDisplayNode> create(const ObjectRef& parent, int foodId);
-    /// Lets a food of the board's level fly on an arc between two points of the world; it is gone when it lands.
-    static void fly(Map& map, const std::string& mapId, int foodId, engine::Vec3 from, engine::Vec3 to, float seconds);
+    /// Lets a food of the board's level fly on an arc from a point of the world to a place, whose size it takes on the
+    /// way. It is gone when it lands, in the frame in which a call after as many seconds shows it there.
+    static void fly(Map& map, const std::string& mapId, int foodId, engine::Vec3 from, const FoodPlace& to,
+                    float seconds);
 
     /// Builds the picture. `foodMan` is used inside this call only.
     void init(const std::string& mapId, int foodId, FoodMan& foodMan, bool isListenTouch = false, bool isOrder = false,

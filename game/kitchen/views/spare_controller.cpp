@@ -5,9 +5,13 @@
 
 namespace zr {
 
-void SpareController::show(const MapSupplyArea& area) {
+int SpareController::countFilled(const MapSupplyArea& area) {
     const auto isFilled = [](const BasicAreaComponent* slot) { return slot->currentOutput() > 0; };
-    const auto filled = std::ranges::count_if(area.getComponentsOfType(AreaComponentType::SPARE), isFilled);
+    return int(std::ranges::count_if(area.getComponentsOfType(AreaComponentType::SPARE), isFilled));
+}
+
+void SpareController::show(const MapSupplyArea& area) {
+    const int filled = countFilled(area);
     for (int i = 0; i < std::ssize(portions); ++i)
         if (portions[i]) portions[i]->setActive(i < filled);
 }

@@ -11,6 +11,7 @@ public:
     std::vector<ObjectRef> portions;  ///< the first shows from one portion on, the second from two, …
 
     void show(const MapSupplyArea& area);
+    static int countFilled(const MapSupplyArea& area);
     FIELDS_OF(engine::Component, portions)
 };
 

@@ -5,7 +5,6 @@
 #include "game/kitchen/areas/map_supply_area.h"
 #include "game/kitchen/areas/tray_area_component.h"
 #include "game/kitchen/foods/food_man.h"
-#include "game/kitchen/views/food_display_node.h"
 #include "game/level/states/game_fsm.h"
 #include "game/state/effect_man.h"
 
@@ -68,8 +67,7 @@ void TrayController::playEntrance(const TrayAreaComponent& tray, bool isChange) 
 void TrayController::playFlyAction(Map& mapView, engine::Vec3 beginPosition, int foodId, float flyDuration) {
     if (!component) return;
     const MapSupplyArea& area = *component->area;
-    FoodDisplayNode::fly(mapView, area.mapSupplyConfig->mapId, foodId, beginPosition, area.view().getCenterPosition(),
-                         flyDuration);
+    FoodDisplayNode::fly(mapView, area.mapSupplyConfig->mapId, foodId, beginPosition, placeOfFood(), flyDuration);
 }
 
 }

@@ -1,10 +1,10 @@
 #pragma once
+#include "game/kitchen/views/food_display_node.h"
 #include "game/prelude.h"
 
 namespace zr {
 
 class BasicAreaComponent;
-class FoodDisplayNode;
 class Map;
 class TrayAreaComponent;
 
@@ -19,6 +19,7 @@ public:
 
     void init(BasicAreaComponent& component);
     void onTrayFoodChange(TrayAreaComponent& component, bool isThrow);
+    FoodPlace placeOfFood() const { return FoodPlace::of(ui_foodRoot ? ui_foodRoot : ObjectRef(object())); }
     void playFlyAction(Map& mapView, engine::Vec3 beginPosition, int foodId, float flyDuration);
 
 private:

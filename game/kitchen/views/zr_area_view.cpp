@@ -13,7 +13,6 @@
 #include "game/kitchen/views/cooking_anim_controller.h"
 #include "game/kitchen/views/cooking_phases_controller.h"
 #include "game/kitchen/views/dish_count_controller.h"
-#include "game/kitchen/views/food_display_node.h"
 #include "game/kitchen/views/kitchen_art.h"
 #include "game/kitchen/views/progress_bar_controller.h"
 #include "game/kitchen/views/spare_controller.h"
@@ -156,6 +155,15 @@ bool ZRAreaView::isHit(Vec3 point) const {
 
 Vec3 ZRAreaView::getCenterPosition() const { return _node ? _node->position() : Vec3(); }
 
+FoodPlace ZRAreaView::placeOfFood() const {
+    if (const auto tray = display<TrayController>()) return tray->placeOfFood();
+    if (const auto stack = display<DishCountController>())
+        return FoodPlace::ofPortion(stack->portions, stack->currentCount - 1, *_node);
+    if (const auto spare = display<SpareController>())
+        return FoodPlace::ofPortion(spare->portions, SpareController::countFilled(*area) - 1, *_node);
+    return {controller ? controller->placeOfFood() : getCenterPosition()};
+}
+
 Vec3 ZRAreaView::getAnimNodePosition() const {
     return controller && controller->AnimNodePosition ? controller->AnimNodePosition->position() : Vec3();
 }
@@ -192,8 +200,10 @@ void ZRAreaView::resetAreaNodeScale() {
 
 void ZRAreaView::playFoodMove(int foodId, Vec3 startPosition) {
     if (!area || !area->map || !_node) return;
-    FoodDisplayNode::fly(*area->map, area->mapSupplyConfig->mapId, foodId, startPosition, getCenterPosition(),
-                         kHandOverTime);
+    const auto spare = display<SpareController>();
+    const FoodPlace place =
+        spare ? FoodPlace::ofPortion(spare->portions, SpareController::countFilled(*area), *_node) : placeOfFood();
+    FoodDisplayNode::fly(*area->map, area->mapSupplyConfig->mapId, foodId, startPosition, place, kHandOverTime);
     flightFrame_ = engine::clock().frame;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/kitchen/areas/area_display.h"
+#include "game/kitchen/views/food_display_node.h"
 #include "game/prelude.h"
 
 namespace engine {
@@ -31,6 +32,8 @@ public:
 
     bool isHit(engine::Vec3 point) const override;
     engine::Vec3 getCenterPosition() const override;
+    engine::Vec3 getFoodPosition() const override { return placeOfFood().position; }
+    FoodPlace placeOfFood() const;             ///< that leaves next
     engine::Vec3 getAnimNodePosition() const;  ///< where a worker stands at this cooker
     ObjectRef getViewRect() const { return _node; }
     ObjectRef getViewRectWithProgress() const;  ///< the bar; null without one

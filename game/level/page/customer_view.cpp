@@ -6,6 +6,7 @@
 #include "game/foundation/util/game_util.h"
 #include "game/kitchen/board/map.h"
 #include "game/kitchen/views/food_display_node.h"
+#include "game/kitchen/views/zr_area_view.h"
 #include "game/level/customers/customer.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/page/order_frame_controller.h"
@@ -150,14 +151,15 @@ void CustomerView::provideFood(int foodId, MapSupplyArea* area) {
     food->init(man.getMapId(), foodId, man.getFoodMan(), /*isListenTouch=*/false, /*isOrder=*/true);
     const ObjectRef flying = food->object();
     GameUtil::SetSpriteRenderSortLayer(flying, "FlyFood", 1);
-    const Vec3 sizeOnTray = flying->localScale();
+    const auto tool = area ? ZRAreaView::of(*area) : nullptr;
+    const Vec3 sizeOnTray = flying->localScale() * (tool ? tool->placeOfFood().scale : 1);
     food->setInOrder();
     const Vec3 sizeInOrder = flying->localScale();
     flying->setLocalScale(sizeOnTray);
     engine::scaleTo(flying, sizeInOrder, Customer::kFoodFlightMs / 1000);
 
     const Vec3 end = _orderController ? _orderController->getFoodNodePosition(foodId) : getPosition();
-    const Vec3 start = area ? area->view().getCenterPosition() : end;
+    const Vec3 start = area ? area->view().getFoodPosition() : end;
     const engine::Vec2 bend = Util::getCenterPerpendicularPoint(end, start, 0.25f);
     auto land = [bubble = _orderController, flying, foodId] {
         SoundManager::ExecuteEvent("P000Cooking_GetFood");

@@ -97,6 +97,34 @@ TEST(ZRAreaView, EveryDishOfTheDinerIsMadeAndServedByThePointer) {
     EXPECT_EQ(foodsOn(kPlate) + foodsOn(kSecondPlate) + foodsOn(kPan), "");
 }
 
+TEST(ZRAreaView, AFoodFliesFromWhereItLayToWhereItStaysAndIsNeverSeenTwice) {
+    TestGame game(TestDiner::options());
+    TestDiner diner(game);
+    const auto flyer = [&] { return diner.fsm().map->EffectLayer->children().back()->position(); };
+    diner.tapArea(kBuns);
+    for (int frame = 0; frame < 30; ++frame) {
+        EXPECT_EQ(foodsInFlight() + foodsOn(kPlate), "bun") << frame;
+        game.step();
+    }
+
+    diner.cookUntil([] { return ordersOf(5106) > 0; });
+    const auto glasses = node(kShelf)->getAllInChildren<TSLibraryVestaDynamicTexture::DynamicTextureHolder>();
+    ASSERT_EQ(glasses.size(), 3u);
+    diner.tapArea(kShelf);
+    EXPECT_LT((flyer() - glasses.back()->object()->position()).length(), 0.4f);
+
+    diner.cookUntil([] { return foodsOn(kShelf).empty(); });
+    game.engine().until([] { return foodsInFlight() == "cola cola cola"; }, 10);
+    const auto third = glasses.back();
+    engine::Vec3 last;
+    while (foodsInFlight() == "cola cola cola") {
+        last = flyer();
+        game.step();
+    }
+    EXPECT_EQ(foodsOn(kShelf), "cola cola cola") << "they come as the others go";
+    EXPECT_LT((last - third->object()->position()).length(), 0.3f);
+}
+
 TEST(ZRAreaView, APattyIsSeenRawDoneInDangerBurntAndGone) {
     TestGame game(TestDiner::options());
     TestDiner diner(game);
