@@ -17,6 +17,17 @@ namespace {
 
 constexpr const char* kOnLand = R"svg(<g clip-path="url(#land)">)svg";
 constexpr const char* kOnBeach = R"svg(<g clip-path="url(#beach)">)svg";
+constexpr const char* kInShallows = R"svg(<g clip-path="url(#shallows)">)svg";
+
+/// A river's banks, drawn out into the sea.
+Line withMouths(Line banks) {
+    const size_t turn = banks.size() / 2;  // up the east bank, down the west one
+    const Vec2 out(0, 80);
+    const Line north{banks[turn - 1] + out, banks[turn] + out}, south{banks.back() - out, banks.front() - out};
+    banks.insert(banks.begin() + ptrdiff_t(turn), north.begin(), north.end());
+    banks.insert(banks.end(), south.begin(), south.end());
+    return banks;
+}
 
 class Painter {
 public:
@@ -88,6 +99,7 @@ private:
             from = to + int(chance_.range(1.f, 4.f));
         }
         defineClip("beach", outline(52, 1));
+        defineClip("shallows", outline(72, 1));  // as far as the surf is seen, but nowhere past the lightest water
         sheet_.addRing(shore, stroked(foam_, 24, 0.85f));
         sheet_.addRing(shore, filled(sheet_.paintOf("coast", "sand")) + stroked(sheet_.paintOf("coast", "wet"), 9));
     }
@@ -155,7 +167,13 @@ private:
         sheet_.add(concat("</g>", kOnBeach));
         layer(6, -2, filled(foam_));
         sheet_.add("</g>");
-        layer(0, -3, filled(sheet_.paintOf("sea", "shallow")));
+        sheet_.add(kInShallows);
+        for (const Patch& patch : patches) {
+            if (!patch.isWater()) continue;
+            const Line edge = patch.kind == Patch::Kind::River ? withMouths(patch.edge()) : patch.edge();
+            sheet_.addRing(moved(edge, {0, -3}), filled(sheet_.paintOf("sea", "shallow")));
+        }
+        sheet_.add("</g>");
         for (const auto& [tone, swell] : {std::pair{"middle", -26.f}, {"deep", -72.f}})
             for (const Patch& patch : patches)
                 if (patch.kind == Patch::Kind::Lake && patch.radius.y > -swell * 1.4f)

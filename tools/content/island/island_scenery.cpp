@@ -37,7 +37,9 @@ public:
             if (patch.isWater()) plantBanks(patch);
         }
         strew("woods", 62, [this](Vec2 at) { return woodiness(at); });
+        const auto trees = ptrdiff_t(scenery_.things.size());
         strew("plants", 58, [](Vec2) { return 0.34f; });
+        weed(trees);
         strewShore();
         std::ranges::stable_sort(scenery_.things, std::greater{}, [](const Placed& thing) { return thing.foot.y; });
         return std::move(scenery_);
@@ -165,6 +167,21 @@ private:
             }
         for (size_t i = before; i < scenery_.things.size(); ++i)
             taken_.push_back(around(scenery_.things[i].foot + Vec2(0, 12), {30, 30}));
+    }
+
+    /// A low plant whose foot is hidden by a crown or a roof would seem to grow on it.
+    void weed(ptrdiff_t firstPlant) {
+        const auto first = scenery_.things.begin() + firstPlant;
+        const auto seemsToGrowOn = [](const Placed& tall, Vec2 foot) {
+            const Vec2 from = tall.box.center() - tall.box.size() * Vec2(0.4f, 0.1f);
+            return tall.foot.y < foot.y && !tall.isFlat &&
+                   Rect{from.x, from.y, tall.box.width * 0.8f, tall.box.height * 0.6f}.contains(foot);
+        };
+        const auto isHidden = [&](const Placed& low) {
+            return std::any_of(scenery_.things.begin(), first,
+                               [&](const Placed& tall) { return seemsToGrowOn(tall, low.foot); });
+        };
+        scenery_.things.erase(std::remove_if(first, scenery_.things.end(), isHidden), scenery_.things.end());
     }
 
     void strewShore() {
