@@ -169,7 +169,7 @@ private:
             taken_.push_back(around(scenery_.things[i].foot + Vec2(0, 12), {30, 30}));
     }
 
-    /// A low plant whose foot is hidden by a crown or a roof would seem to grow on it.
+    /// Low plants that would seem to grow on the crown or the roof that hides their foot, or half in the water.
     void weed(ptrdiff_t firstPlant) {
         const auto first = scenery_.things.begin() + firstPlant;
         const auto seemsToGrowOn = [](const Placed& tall, Vec2 foot) {
@@ -181,7 +181,12 @@ private:
             return std::any_of(scenery_.things.begin(), first,
                                [&](const Placed& tall) { return seemsToGrowOn(tall, low.foot); });
         };
-        scenery_.things.erase(std::remove_if(first, scenery_.things.end(), isHidden), scenery_.things.end());
+        const auto isWet = [this](const Placed& low) {
+            const Vec2 side(low.box.width / 2, 0);
+            return isOffGround(low.foot - side) || isOffGround(low.foot + side);
+        };
+        const auto isMisplaced = [&](const Placed& low) { return isHidden(low) || isWet(low); };
+        scenery_.things.erase(std::remove_if(first, scenery_.things.end(), isMisplaced), scenery_.things.end());
     }
 
     void strewShore() {
