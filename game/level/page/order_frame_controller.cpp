@@ -86,13 +86,17 @@ void OrderFrameController::fitFrame(int foodCount) {
     if (const auto touchable = get<engine::BoxCollider2D>()) touchable->size.y = height;
 }
 
-void OrderFrameController::_refreshFoods() {
+void OrderFrameController::_refreshFoods(engine::Seconds slide) {
     const auto count = std::ranges::count_if(_foodNodeList, [](const auto& food) { return bool(food); });
     const float step = count == 3 ? 1.05f : 1.3f;
     float y = (count == 3 ? -0.07f : 0) + step * float(1 - count) / 2;
     for (const auto& food : _foodNodeList) {
         if (!food) continue;
-        food->object()->setLocalPosition({0.25f, y});
+        const Vec3 place(0.25f, y);
+        if (slide > 0)
+            engine::moveLocalTo(food->object(), place, slide);
+        else
+            food->object()->setLocalPosition(place);
         y += step;
     }
 }
@@ -110,7 +114,7 @@ void OrderFrameController::provideFood(int foodId) {
     vanish.append(engine::scaleTo(food, food->localScale() * 1.1f, 0.05)).append(engine::scaleTo(food, 0, 0.1));
     vanish.owner(this).onComplete([this, slot, food] {
         _foodNodeList.at(slot) = nullptr;
-        _refreshFoods();
+        _refreshFoods(/*slide=*/0.12);
         engine::destroy(food);
     });
 }

@@ -53,7 +53,7 @@ protected:
 
 private:
     void fitFrame(int foodCount);
-    void _refreshFoods();
+    void _refreshFoods(engine::Seconds slide = 0);
     void showStage(int stage);
     void showLike(float factor, int stage, float angryFactor);
     void drawCheckMark(size_t slot);

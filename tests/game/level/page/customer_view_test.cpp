@@ -109,6 +109,15 @@ TEST_F(OrderFrameControllerTest, TheSameFoodTwiceIsTickedOffSlotBySlot) {
     EXPECT_FALSE(bubble->_rightNodes[0]->isActive());
 }
 
+TEST_F(OrderFrameControllerTest, WhatIsLeftSlidesToTheMiddle) {
+    bubble->initWithFoods("5", {kBurger, kBurger}, *level.fsm().foodMan, false);
+    bubble->provideFood(kBurger);
+    game.engine().until([&] { return foodHeights().size() == 1; }, 1);
+    game.advance(0.05);
+    EXPECT_GT(foodHeights()[0], 0.05f);
+    EXPECT_LT(foodHeights()[0], 0.6f);
+}
+
 TEST_F(OrderFrameControllerTest, ShowsTheLikeWhileItIsSafeAndWarnsAtTheEnd) {
     const struct {
         float factor;
