@@ -64,6 +64,7 @@ void DishCountController::refreshByItemCount(int count) {
     refreshItemImage(isShow, imageName(), false);
     currentCount = count;
     showPortions();
+    showKeepTime();
 }
 
 void DishCountController::refreshItemImage(bool isShow, const std::string& image, bool inited) {
@@ -86,7 +87,7 @@ void DishCountController::showPortions() {
         if (portions[i]) portions[i]->setActive(i < currentCount);
 }
 
-void DishCountController::onFrame() {
+void DishCountController::showKeepTime() {
     if (!dwindles || !component || duration <= 0) return;
     dwindles->setLocalScale(engine::lerp(kLastDrop, 1.f, float(component->keepTime / duration)));
 }

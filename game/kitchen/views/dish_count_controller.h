@@ -25,7 +25,7 @@ public:
     FIELDS_OF(engine::Component, portions, dwindles)
 
 protected:
-    void onFrame() override;
+    void onFrame() override { showKeepTime(); }
 
 private:
     using SpritesBySuffix = engine::OrderedMap<std::string, std::vector<ObjectRef>>;
@@ -34,6 +34,7 @@ private:
     void refreshByItemCount(int count);
     void refreshItemImage(bool isShow, const std::string& imageName, bool inited);
     void showPortions();
+    void showKeepTime();
     bool shows(int count) const { return count > 0 || (limit <= 0 && duration <= 0); }
     std::string imageName() const;
 

@@ -71,7 +71,12 @@ TEST(Wharf, OneWrapFillsEverySteamerThatWasBought) {
 TEST(Wharf, SoupSinksAndRunsOutUnlessMoreIsPouredWhileDrumsticksStay) {
     Boat boat;
     const ObjectRef soup = engine::find("Cookers")->findDeep("soup");
-    boat.wharf.play({kPot, kPot, kTureen, kTureen, kPot});
+    boat.wharf.play({kPot});
+    boat.wharf.waitFor(kPot);
+    boat.wharf.tapArea(kPot);
+    boat.game.until([] { return TestWharf::foodIn(kTureen) == kSoup; }, 2);
+    EXPECT_GT(soup->localScale().x, 0.9f) << "full from its first frame on";
+    boat.wharf.play({kTureen, kTureen, kPot});
     EXPECT_EQ(TestWharf::foodIn(kSecondBowl), kSoup);
     EXPECT_EQ(Boat::drumsticks(), 2);
     boat.game.advance(10);
