@@ -118,6 +118,7 @@ bool CardStage::isTapped(const Ref<Object>& button) const {
 
 void CardStage::step(double realSeconds) {
     if (cards_.empty()) return;
+    const bool goesBack = input().backKey();
     input().discardKeys();  // the back key would close the popup that waits for this card
     const Card& card = cards_.front();
     if (!canvas_) return open(card);  // also after something took the objects away
@@ -127,7 +128,8 @@ void CardStage::step(double realSeconds) {
         showCountdown(card);
     }
     if (isTapped(yes_)) return close(true);
-    if (isTapped(no_)) close(false);
+    if (isTapped(no_)) return close(false);
+    if (goesBack && card.length == 0) close(/*yes=*/!no_);  // a note has only one button
 }
 
 void CardStage::showBanner(const std::string& text) {

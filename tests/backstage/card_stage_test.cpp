@@ -65,6 +65,18 @@ TEST_F(CardStageTest, TheBackKeyDoesNotReachTheGameBelowACard) {
     }
 }
 
+TEST_F(CardStageTest, TheBackKeyRefusesAQuestionAndClosesANote) {
+    stage.ask({"Buy?", "No money is taken.", "Get it", "Cancel"}, hear("question"));
+    stage.ask({"Note", "text"}, hear("note"));
+    step();
+    for (const char* answer : {"question-", "note+"}) {
+        input().key(Key::Escape);
+        step();
+        EXPECT_EQ(take(), Answers{answer});
+        step();
+    }
+}
+
 TEST_F(CardStageTest, QuestionsAreAnsweredOneByOneAlsoWithoutTheGamesPointerEvents) {
     stage.ask({"Buy?", "No money is taken.", "Get it", "Cancel"}, hear("first"));
     stage.ask({"Buy?", "No money is taken.", "Get it", "Cancel"}, hear("second"));
