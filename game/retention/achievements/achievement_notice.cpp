@@ -2,6 +2,7 @@
 
 #include "game/foundation/effects/particle_util.h"
 #include "game/foundation/input/touch_binding.h"
+#include "game/foundation/util/extensions.h"
 #include "game/shell/p_base.h"
 
 namespace zr {
@@ -34,6 +35,8 @@ void AchievementNotice::celebrate() {
     engine::delay(0.75, this, [this] {
         PBase::SetSceneTouchEnable(true);  // the arrival chain has switched it off
         GameUtil::AddClickEvent(mask, [this](auto&...) { close(); });
+        for (const auto& label : {lblTitle, lblContent})  // the rays shine behind it
+            Extensions::SetUISorting(label->object(), _sortingOrder + 2, sortingName);
         GameUtil::playEffect("Particles/Partical_Prefab/Common/new_show_achievement", cup->object(), sortingName,
                              _sortingOrder + 1);
     });
