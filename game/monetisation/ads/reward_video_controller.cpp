@@ -69,6 +69,8 @@ void RewardVideoController::playParticles() {
 void RewardVideoController::fillChest() {
     titleLabel->setText(GameUtil::GetLocalText("UI_mystery_chest"));
     desText->setText(GameUtil::GetLocalText("Lbl_PopupRewardVideo_text"));
+    const auto [atlas, picture] = GameUtil::GetCoinReward(islandOfCoins(ad_place), reward_id::kCoins);
+    GameUtil::SetDynImage(chestCoin, atlas, picture);
     BrightmoorHelper::Track("funcPopup", {kPopupNumber, int(Shown), FreeSource});
     mysteryChestFirst = PlayerPrefsEx::GetInt(kFirstChestKey, 1);
     const auto* row = RewardAdConfigTemplateByte::Tem({kChestRow});

@@ -12,8 +12,9 @@ public:
     Ref<engine::Text> titleLabel, _title_label, desText, descNum;
     Ref<TSLibraryVestaDynamicTexture::DynamicTextureHolder> _desc_sprite;
     ObjectRef watchBtn, closeBtn, particlePos;
+    ObjectRef chestCoin;  ///< beside the chest, of the island's currency
     FIELDS_OF(PopupWindowBase, titleLabel, _title_label, desText, descNum, _desc_sprite, watchBtn, closeBtn,
-              particlePos)
+              particlePos, chestCoin)
 
     RewardAdPlaceType ad_place = RewardAdPlace::MYSTERY_CHEST;
     Callback closeCB;     ///< after it has hidden
