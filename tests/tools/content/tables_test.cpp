@@ -95,6 +95,7 @@ TEST(TableCheck, RefusesWrongCountsAndAnUnplayableWorld) {
         {"Task2", "\"condition\":2", "\"condition\":0,\"type\":7", "nothing counts this type"},
         {"SpecialOffer", "\"curPrice\":1.99", "\"curPrice\":2.99", "differs from the price"},
         {"SpecialOffer", "101,400;4,2", "101,400;3,2", "sells boost 3 to players who cannot use it yet"},
+        {"Shop", "101,400;4,2", "101,400;3,2", "\"reward\" differs from that of its product"},
         {"Marathon", "[3,6,9]", "[3,6,10]", "equal strides"},
         {"FTE", "\"StartLevel\"", "\"StartLevel\",\"param2\":null", "both parameters"},
         {"FTE", "\"tip\":9100,\"changeType\":\"PauseCustomerQueue\"", "\"tip\":9101", "nobody can read tip 9100"},

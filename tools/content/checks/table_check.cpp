@@ -327,7 +327,8 @@ private:
             for (const std::string& good : rewardIds(row.reward))
                 if (const auto* boost = zr::BoostsConfigTemplateByte::Tem({good}); boost && opensTooLate(*boost, row))
                     return concat("it sells boost ", good, " to players who cannot use it yet");
-            return goodsFault(row.reward);
+            if (const std::string fault = goodsFault(row.reward); !fault.empty()) return fault;
+            return product->reward == row.reward ? "" : "\"reward\" differs from that of its product";
         });
     }
     /// Only offers that wait for a level know how far their buyers are.
