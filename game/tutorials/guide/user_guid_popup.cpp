@@ -123,6 +123,7 @@ void UserGuidPopup::setUp(MASKSHAPE shape, const std::string& description, Vec2 
     }
     setActive(ChefGuide01, true);
     setActive(tipBox_, false);  // until all that it must not cover is there
+    setActive(arm(), false);    // until its place and angle are set
     Setshape(shape);
     unmask->clickThrough = true;
     unmask->Target(fallowTarget);
@@ -364,6 +365,7 @@ void UserGuidPopup::adjustTipBox() {
 
 void UserGuidPopup::onLateFrame() {
     setActive(tipBox_, true);
+    setActive(arm(), true);
     fitLight();
     keepClear();
 }
@@ -398,7 +400,7 @@ void UserGuidPopup::keepClear() {
 
 /// Returns the room that the hand takes.
 Rect UserGuidPopup::keepHandClear() {
-    const ObjectRef arm = handTip->find("arm");
+    const ObjectRef arm = this->arm();
     if (!arm) return {};
     const auto inGuide = [this](const ObjectRef& from, Vec2 point) { return from->toSpaceOf(*object(), point).xy(); };
     const Vec2 wish = inGuide(handTip, {});

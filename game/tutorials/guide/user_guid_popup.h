@@ -110,6 +110,7 @@ private:
     void _UpdateHandTip();
     void adjustTipBox();
     void keepClear();
+    ObjectRef arm() const { return handTip ? handTip->find("arm") : nullptr; }
     engine::Rect keepHandClear();
     void onTouched(bool isInHole);
     void tapFilteredArea();

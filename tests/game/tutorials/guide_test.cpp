@@ -88,13 +88,13 @@ TEST(UserGuidPopup, LightsAllOfItsTargetAndPulsesAroundEachNewOneWithItsRingOnTh
     }
 }
 
-TEST(UserGuidPopup, ItsTipShowsOnlyOnceItHasFoundItsPlace) {
+TEST(UserGuidPopup, ItsTipAndHandShowOnlyOnceTheyHaveFoundTheirPlace) {
     GuidedButton page;
-    const ObjectRef box = page.guide->des->find("box");
+    const ObjectRef box = page.guide->des->find("box"), arm = page.guide->handTip->find("arm");
     page.guide->Init(engine::find("button"), MASKSHAPE::circle, "Take it!", {});
-    EXPECT_FALSE(box->isActive()) << "it still lies on the button, and this may be the end of a frame";
+    EXPECT_FALSE(box->isActive() || arm->isActive()) << "they lie on the button, and this may be the end of a frame";
     page.game.step();
-    EXPECT_TRUE(box->isActive());
+    EXPECT_TRUE(box->isActive() && arm->isActive());
 }
 
 TEST(UserGuidPopup, ClosesForATapThatComesWhileItStillOpens) {
