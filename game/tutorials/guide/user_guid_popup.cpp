@@ -141,6 +141,7 @@ void UserGuidPopup::Setshape(MASKSHAPE shape) {
 // Closing
 
 void UserGuidPopup::Hide(float delay, bool isHideMask, bool) {
+    if (_canvas) _canvas->alpha = 0;
     if (_state == WindowState::StartShow) earlyHideDelay_ = delay;
     PopupWindowBase::Hide(delay, isHideMask, false);
 }

@@ -42,7 +42,8 @@ public:
     void InitSquare(const ObjectRef& target, const std::string& description, engine::Vec2 desPos);
 
     // Closing
-    /// Always silent. While the guide still opens, it is carried out afterwards.
+    /// Always silent. The guide is out of sight at once, since its target answers the tap already, but catches taps until
+    /// it has closed. One that still opens closes afterwards.
     void Hide(float delay = kHideDelay, bool isHideMask = true, bool isPlaySound = true) override;
     void DelayHide(float t, Callback callback = {});
 

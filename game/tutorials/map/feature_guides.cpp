@@ -134,12 +134,15 @@ void IslandItem::BoostGuid(BoostType type, GuiderStep step, int giveId, int guid
 
     awaitTap(guide, object(), [=, this] {
         InputManager::SetTouchEnable(false);
-        hideGuide(guide);
         BMUtils::getInstance()->BMGetBoostSource(BMGetBoostSource::clickCooker);
         if (type == SUPER_COOK) {
-            engine::delay(0.1, this, [=, this] { leadToStore(this, step, type, guideId); });
+            engine::delay(0.1, this, [=, this] {
+                hideGuide(guide, 0);  // not before, or the map would flash between two dark layers
+                leadToStore(this, step, type, guideId);
+            });
             return;
         }
+        hideGuide(guide);
         reportGuideDone(giveId);
         const engine::Seconds landed = handOverGift(type, stand->position()) + 0.2;
         if (type == PUDDING) {  // it has no button before the level
@@ -172,6 +175,9 @@ void IslandItem::CheckDailyTaskGuid() {
     guider()->showTutorial(kDailyTaskTip);
     guider()->initTouchEvent(false);
     guider()->regTouchClippingEvent([] {
+        guider()->hideArrow();  // the popup goes on in the same darkness
+        guider()->hideTutorial();
+        guider()->clearClippingStencil();
         if (const auto tasks = PopupWindow::PopupWindowFactory::Create<NewTaskController>()) return tasks->Show();
         guider()->hideAll();
         putOffLesson();

@@ -97,14 +97,22 @@ TEST(UserGuidPopup, ItsTipAndHandShowOnlyOnceTheyHaveFoundTheirPlace) {
     EXPECT_TRUE(box->isActive() && arm->isActive());
 }
 
-TEST(UserGuidPopup, ClosesForATapThatComesWhileItStillOpens) {
-    for (const float delay : {0.f, 0.125f}) {
+TEST(UserGuidPopup, IsOutOfSightWithItsTapButShieldsTheButtonUntilItHasClosed) {
+    const struct {
+        const char* tapped;
+        engine::Seconds after;
+        float delay;
+    } cases[] = {{"while it opens", 0.05, 0}, {"while it opens", 0.05, 0.125f}, {"when it is open", 0.5, 0.125f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.tapped);
         GuidedButton page;
         page.guide->unmask->clickThrough = false;
-        page.guide->filterAction.action = [&](auto&, auto&) { page.guide->Hide(delay); };
-        page.game.advance(0.05);
+        page.guide->filterAction.action = [&](auto&, auto&) { page.guide->Hide(c.delay); };
+        page.game.advance(c.after);
+        EXPECT_EQ(TestGuide::countSeen(), 1);
         page.tap(kMiddle);
-        ASSERT_EQ(page.guide->GetState(), UserGuidPopup::WindowState::StartShow);
+        EXPECT_EQ(TestGuide::countSeen(), 0);
+        EXPECT_EQ(page.tap(kMiddle), "");
         page.game.advance(0.5);
         EXPECT_FALSE(page.guide);
         EXPECT_EQ(page.tap(kMiddle), "button ");

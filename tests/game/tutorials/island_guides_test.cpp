@@ -100,6 +100,11 @@ TEST(DailyTaskLesson, IsOverWhicheverOfItsTwoMarksIsLeft) {
 TEST_P(MapLesson, OnlyTheHandLeadsOnAndAKilledGameTeachesAgainButGivesOnce) {
     const auto [slot, step, taps, gift] = GetParam();
     AfterSlot game(slot);
+    game.engine().onStep = [] {
+        const auto popup = PopupWindow::PopupWindowBase::getTopWindow();
+        const bool opens = popup && popup->GetState() == PopupWindow::PopupWindowBase::WindowState::StartShow;
+        EXPECT_FALSE(TestGuide::countSeen() > 1 || (opens && TestGuide::hand())) << "an old guide beside what follows";
+    };
     const int owned = gift == None ? 0 : BoostsMan::getInstance()->getBoostCount(gift);
     for (int tap = 1; tap <= taps; ++tap) {
         game.waitForHand();

@@ -13,15 +13,21 @@ constexpr engine::Vec2 kAnywhere{40, 540};
 
 bool showsHand(const UserGuidPopup& guide) { return guide.handTip && guide.handTip->isActive(); }
 bool showsDark(const UserGuidPopup& guide) { return guide.unmask->isActiveAndEnabled(); }
+bool isSeen(const Ref<UserGuidPopup>& guide) {
+    const auto group = guide->get<engine::CanvasGroup>();  // none before it opens
+    return group && group->alpha > 0 && (showsHand(*guide) || showsDark(*guide));
+}
 
 }
 
 Ref<UserGuidPopup> TestGuide::find() {
     Ref<UserGuidPopup> newest;
     for (const auto& guide : engine::findAll<UserGuidPopup>())
-        if ((showsHand(*guide) || showsDark(*guide)) && (!newest || guide->id() > newest->id())) newest = guide;
+        if (isSeen(guide) && (!newest || guide->id() > newest->id())) newest = guide;
     return newest;
 }
+
+int TestGuide::countSeen() { return int(std::ranges::count_if(engine::findAll<UserGuidPopup>(), isSeen)); }
 
 bool TestGuide::isDark() {
     const auto guide = find();

@@ -12,6 +12,7 @@ class UserGuidPopup;
 class TestGuide {
 public:
     static Ref<zr::UserGuidPopup> find();  ///< the guide on top that shows a hand or a dark layer; null without one
+    static int countSeen();                ///< how many lie on the screen, above each other
     static bool isDark();
     static std::optional<engine::Vec2> hand();  ///< the point of the screen that it points at
     static std::string tip();                   ///< empty without one
