@@ -54,6 +54,7 @@ struct Payments {
 };
 
 constexpr engine::Seconds kLongestOpening = 10;  // of the service's own window, which then takes all taps
+constexpr engine::Seconds kDoubleTap = 0.3;      // a late answer to an earlier request may come between its taps
 constexpr engine::Seconds kUsualFinish = 3;      // by then the service no longer lists what it was told to finish
 constexpr engine::Seconds kLongestAnswer = 30;   // of play; a list that has not come by then never will
 constexpr engine::Seconds kNever = std::numeric_limits<engine::Seconds>::infinity();
@@ -63,7 +64,7 @@ struct State {
     engine::OrderedMap<std::string, IapManager::SkuInfo> skuInfoDict, skuLocalInfoDict;
     std::map<std::string, Payments> payments;  // by SKU
     std::string awaitedSku;                    // of the buyer who waits
-    engine::Seconds busyUntil = 0;
+    engine::Seconds requestedAt = 0, busyFor = 0;
     engine::Seconds listAgainAt = kNever, listAgainAfter = kUsualFinish;
     int listsAsked = 0, listsHeard = 0;  // they come late, but in order
     engine::Seconds sinceAsked = 0;      // of play: while the phone sleeps, nobody can answer
@@ -114,7 +115,7 @@ void askForList() {
 /// it is asked again, ever less often while it still names the SKU.
 void askForListAgain() { state->listAgainAt = engine::clock().realSeconds + state->listAgainAfter; }
 
-bool isBusy() { return engine::clock().realSeconds < state->busyUntil; }
+bool isBusy() { return engine::clock().realSeconds < state->requestedAt + state->busyFor; }
 
 /// Set in the save that holds a purchase's goods. The billing service never confirms a finish, so it stays until the
 /// service no longer lists the SKU, or until the SKU is bought again.
@@ -290,8 +291,9 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     };
     if (askHost("purchaseItem", {IapId})) {
         ++payments.unanswered;
-        state->busyUntil = engine::clock().realSeconds + kLongestOpening;
-        state->listAgainAt = std::min(state->listAgainAt, state->busyUntil);
+        state->requestedAt = engine::clock().realSeconds;
+        state->busyFor = kLongestOpening;
+        state->listAgainAt = std::min(state->listAgainAt, state->requestedAt + kLongestOpening);
         state->listAgainAfter = kUsualFinish;
         return engine::logError("_inAppPurchaseAndroid call");
     }
@@ -404,7 +406,7 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
     Payments& payments = paymentsOf(sku);
     const bool isAnswer = payments.unanswered > 0;
     payments.unanswered -= isAnswer;
-    if (sku == state->awaitedSku) state->busyUntil = 0;
+    if (sku == state->awaitedSku) state->busyFor = kDoubleTap;
 
     const bool isListed = std::exchange(payments.isListed, false);
     const bool mayOwnDelivered = std::exchange(payments.mayOwnDelivered, false);

@@ -35,7 +35,8 @@ protected:
             return std::nullopt;
         };
     }
-    void buy(const std::string& sku) {
+    void buy(const std::string& sku, engine::Seconds after = 0.5) {
+        game.advance(after);
         answers.clear();
         IapManager::Buy(
             sku, sku, IapType::Consumable, IapManager::IapFrom::Store, [this] { answers.push_back(Result::Success); },
@@ -410,8 +411,7 @@ TEST_F(IapManagerTest, AsksOnceForTwoTapsAndAgainAfterAnyAnswerOrNone) {
         return std::ranges::count(game.host().calls(), "purchaseItem", &backstage::LocalHost::Call::method);
     };
     buy(kGems1);
-    game.advance(0.15);
-    buy(kGems1);
+    buy(kGems1, 0.15);
     buy(kGems2);
     EXPECT_EQ(asked(), 1);
     int requests = 1;
@@ -420,9 +420,11 @@ TEST_F(IapManagerTest, AsksOnceForTwoTapsAndAgainAfterAnyAnswerOrNone) {
         buy(kGems1);
         EXPECT_EQ(asked(), ++requests) << result;
     }
-    game.advance(15);
-    buy(kGems1);
+    buy(kGems1, 15);
     EXPECT_EQ(asked(), ++requests);
+    answer(400, kGems1);  // comes late, to the request before
+    buy(kGems1, 0.15);
+    EXPECT_EQ(asked(), requests) << "the second of two taps";
 }
 
 TEST_F(IapManagerTest, FailsWhatNobodySells) {
