@@ -56,6 +56,7 @@ public:
     void attend(const backstage::LocalHost& host) {  // after each start
         host_ = &host;
         gems_ = gems();
+        givenUp_ = std::exchange(doubtful_, {});
     }
     void endFrame() { gems_ = gems(); }
     void comeToRest() const {
@@ -68,7 +69,9 @@ public:
         const int now = gems(), gained = now - std::exchange(gems_, now);
         const bool isPaid =
             std::ranges::count(host_->unfinishedPurchases(), sku) > 0 && deliveredBefore_.erase(sku) == 0;
+        if (isPaid && gained == 0 && givenUp_.erase(sku) > 0) return true;
         delivered_ += isPaid;
+        unconfirmed_.insert(sku);
         if (restored_.erase(sku) > 0 && !isPaid) return false;
         const std::optional<int> due = isPaid ? gemsOf(sku) : 0;
         if (due ? gained != *due : gained <= 0)
@@ -81,6 +84,15 @@ public:
     }
     /// The service never hears of it, and will report the purchase at the next start.
     void cutOff(const std::string& sku) { deliveredBefore_.insert(sku); }
+    /// Bought again before a list has shown the first payment as finished, paid, but called a failure: if the game ends
+    /// now, the next start's list may mean either payment. The game takes it for the first one, or goods could come twice.
+    void hear(const std::string& message) {
+        for (const std::string& sku : host_->unfinishedPurchases())
+            if (message == "12110##@##400##@##" + sku && unconfirmed_.contains(sku)) doubtful_.insert(sku);
+        if (!message.starts_with("12100")) return;
+        for (auto* skus : {&unconfirmed_, &doubtful_})
+            std::erase_if(*skus, [&](const std::string& sku) { return message.find(sku) == std::string::npos; });
+    }
     /// What was bought once and for all comes again whenever its owner asks for it.
     void restore(const std::string& sku) {
         const auto* info = IapManager::GetSkuInfo(sku);
@@ -111,7 +123,7 @@ private:
 
     const backstage::LocalHost* host_ = nullptr;
     int gems_ = 0, delivered_ = 0;
-    std::set<std::string> deliveredBefore_, restored_;
+    std::set<std::string> deliveredBefore_, restored_, unconfirmed_, doubtful_, givenUp_;
 };
 
 class Monkey {
@@ -225,8 +237,11 @@ private:
         if (isAnswer && oneIn(4)) letters_.push_back({due + upTo(2), message, true});
     }
     void deliverLetters() {
-        for (const Letter& letter : letters_)
-            if (letter.due <= time_ && !isDying_) TestStore::tell(letter.text);
+        for (const Letter& letter : letters_) {
+            if (letter.due > time_ || isDying_) continue;
+            receipts_.hear(letter.text);
+            TestStore::tell(letter.text);
+        }
         std::erase_if(letters_, [this](const Letter& letter) { return letter.due <= time_; });
     }
 
