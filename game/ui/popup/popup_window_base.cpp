@@ -89,6 +89,18 @@ Ref<engine::Canvas> PopupWindowBase::takeCanvas(const std::string& sortingLayerN
     return canvas;
 }
 
+/// Some have a layer in front of the usual one. They give it up while a later popup covers them.
+void PopupWindowBase::arrangeLayers() {
+    Ref<engine::Canvas> above;
+    for (const auto& popup : std::views::reverse(*OpenedWindowList)) {
+        if (!popup || !popup->_popWindowCanvas || popup->Name() == kGuide) continue;
+        const auto& canvas = popup->_popWindowCanvas;
+        canvas->setSortingLayer(popup->layer_);
+        if (above && above->sorting().layer < canvas->sorting().layer) canvas->setSortingLayer(above->sortingLayer());
+        above = canvas;
+    }
+}
+
 void PopupWindowBase::findContent() {
     _mask = object()->find("mask");
     if (!_mask) _mask = object()->find("Mask");
@@ -100,6 +112,7 @@ void PopupWindowBase::findContent() {
 void PopupWindowBase::Show(const std::string& sortingLayerName, bool withani, const std::string& soundEvent) {
     if (_state != WindowState::None) return;
     _popWindowCanvas = takeCanvas(sortingLayerName);
+    layer_ = _popWindowCanvas->sortingLayer();
     _canvas = object()->getOrAdd<engine::CanvasGroup>();
     _canvas->interactable = false;
 
@@ -122,6 +135,7 @@ void PopupWindowBase::Show(const std::string& sortingLayerName, bool withani, co
         below->OnPause(type());
     }
     OpenedWindowList->push_back(this);
+    arrangeLayers();
     if (isAddWindow()) engine::logInfo("windowNum:", ++*openedWindowNums);
 
     _contentTrans->setLocalScale(0);
@@ -296,6 +310,7 @@ void PopupWindowBase::CleanState(bool fromDestroy) {
     engine::logInfo("CleanState :", fromDestroy, " ", name(), " opened window count:", GetOpenedWindCount());
     if (!std::exchange(cleared, true)) {
         const bool wasOpen = std::erase(*OpenedWindowList, Ref(this)) > 0;
+        arrangeLayers();
         // Destroyed without a hide: the back key and the HUD must not wait for it for ever.
         const bool counts = _state == WindowState::StartShow || _state == WindowState::ShowComplete;
         if (wasOpen && counts && isAddWindow() && !engine::isQuitting()) {

@@ -127,6 +127,7 @@ private:
     friend class PopupWindowFactory;
     static constexpr int _windowSortingDistance = 50;
     static Ref<PopupWindowBase> lastActive();
+    static void arrangeLayers();
     const engine::TypeInfo& type() const;
     engine::Routine SetCanvasOrder();
     engine::Routine DelayHideWindow();
@@ -137,7 +138,7 @@ private:
     void uncount();
     void CleanState(bool fromDestroy);
 
-    std::string _name;
+    std::string _name, layer_;
     std::vector<Ref<zr::PointerListener>> _activeListener;
     engine::RoutineHandle canvasOrder_, delayedHide_;
     bool cleared = false, hasCurrencyState_ = false, isBroken_ = false;

@@ -199,6 +199,18 @@ TEST(PopupWindowBase, HaveATemplateEach) {
     }
 }
 
+TEST(PopupWindowBase, CoverThoseThatLieInFrontOfTheUsualLayer) {
+    TestGame game("Main");
+    const auto lower = create("PopupFacebookConnect"), upper = create("StoreCongratulationGet");
+    lower->Show("PopupUI5");
+    upper->Show();
+    game.advance(1);
+    EXPECT_GT(upper->get<engine::Canvas>()->sorting(), lower->get<engine::Canvas>()->sorting());
+    upper->Hide();
+    game.until([&] { return !upper; }, 1);
+    EXPECT_EQ(lower->get<engine::Canvas>()->sortingLayer(), "PopupUI5");
+}
+
 TEST(PopupWindowBase, KeepTheirPartsBelowWhatOpensAboveThem) {
     for (const char* name : {"StoreCongratulationGet", "CongratulationGet", "PopupWelcomeBack"}) {
         TestGame game("Main");
