@@ -114,7 +114,7 @@ void IslandItem::CheckBoostGuid() {
     const auto lesson = std::ranges::find_if(kBoostLessons, isWanted, &BoostLesson::type);
     const bool starts = lesson != std::end(kBoostLessons);
     if (starts) {
-        next.drop();
+        lesson->type == PUDDING ? next.drop() : next.end();  // only that one moves the chain on when it is over
         reportGuideShown(lesson->giveId);
         BoostGuid(lesson->type, BoostGuider::getBoostGuiderStep(lesson->type), lesson->giveId, lesson->guideId);
     }
@@ -163,9 +163,8 @@ void IslandItem::BoostGuid(BoostType type, GuiderStep step, int giveId, int guid
 void IslandItem::CheckDailyTaskGuid() {
     const NextStep next(this);
     if (!NewDailyTaskMan::getInstance()->hasWorked() || NewTaskController::isGuideDone()) return next();
-    next.drop();
+    next.end();
     guider()->CurrentGuid(int(GuiderStep::NEW_TASK_GUIDE));
-    dispatch<ISLAND_CHECK_KILL>();
     reportGuideShown(kDailyTaskReport);
 
     guider()->showGuide(/*rect=*/nullptr, /*opacity=*/1, /*dontClearStencil=*/true);

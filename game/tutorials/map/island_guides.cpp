@@ -51,7 +51,7 @@ bool begins(IslandItem* island, GuiderStep step, int slot) {
         next();
         return false;
     }
-    next.drop();
+    next.end();
     guider()->CurrentGuid(int(step));
     InputManager::SetTouchEnable(false);
     return true;
@@ -211,7 +211,7 @@ void IslandItem::CheckLEVEL_KEY_GETGuid() {
 void IslandItem::CheckNextIslandGuid() {
     const NextStep next(this);
     if (!isInProgress(ISLAND_2) && !isNextIslandWaiting(*this)) return next();
-    next.drop();
+    next.end();
     GuidNextIsland();
 }
 
@@ -242,7 +242,7 @@ bool IslandItem::isClosed() const {
 void IslandItem::CheackUnlockFirstMap() {
     const NextStep next(this);
     if (!isClosed()) return next();
-    next.drop();
+    next.end();
 
     const auto bar = CurrencyUi::getInstance();
     bar->ResetPos(false);

@@ -109,6 +109,7 @@ TEST_P(MapLesson, OnlyTheHandLeadsOnAndAKilledGameTeachesAgainButGivesOnce) {
     for (int tap = 1; tap <= taps; ++tap) {
         game.waitForHand();
         ASSERT_TRUE(TestGuide::isDark()) << "tap " << tap;
+        ASSERT_EQ(MainScene::current()->isChainFinished(), gift != PUDDING) << "late goods would never show";
         const engine::Vec2 spot = *TestGuide::hand();
         const auto popup = PopupWindow::PopupWindowBase::getTopWindow();
         game.engine().tap(spot + engine::Vec2(0, spot.y > 500 ? -400 : 400));
