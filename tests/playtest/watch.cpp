@@ -5,7 +5,9 @@
 #include "game/foundation/input/input_manager.h"
 #include "game/state/economy/game_data_manager.h"
 #include "game/state/save/storage_man.h"
+#include "game/tutorials/guide/guider_man.h"
 #include "game/ui/popup/popup_window_base.h"
+#include "game/worldmap/page/main_scene.h"
 #include "tests/playtest/screen_check.h"
 #include "tests/support/level/test_guide.h"
 
@@ -83,6 +85,10 @@ void Watch::comeToRest(TestGame& game) {
     if (!comesTrue(game, isAnyButtonInReach)) ADD_FAILURE() << "stuck: nothing can be tapped";
     const auto unshown = [&] { return isOnTheMap() ? unshownBalance() : ""; };
     if (!comesTrue(game, [&] { return unshown().empty(); })) ADD_FAILURE() << unshown();
+    const auto hasArrived = [] {
+        return !isOnTheMap() || GuiderMan::isScreenDark() || MainScene::current()->isChainFinished();
+    };
+    if (!comesTrue(game, hasArrived)) ADD_FAILURE() << "the arrival never ends, and late goods would not show";
     for (const std::string& fault : lastingFaults(game)) ADD_FAILURE() << fault;
     look();
 }

@@ -15,7 +15,7 @@ public:
     /// No balance is negative; passed levels, stars and upgrades have not gone back since the last look.
     void look();
     /// Without input, something that leads on can be tapped within 10 s. At rest on the map, displayed and actual
-    /// balances are equal, but for coins that wait for the next arrival.
+    /// balances are equal, but for coins that wait for the next arrival, and this one has ended.
     void comeToRest(TestGame& game);
 
 private:
