@@ -467,7 +467,7 @@ private:
         for (Seconds quiet = 0; quiet < 3; quiet += 0.5) {  // an arrival may open its next popup
             game_.advance(0.5);
             const auto map = MainScene::current();
-            const bool isFree = map && map->isChainFinished() && TestGame::isIdle();
+            const bool isFree = map && map->isChainFinished() && TestGame::isIdle() && !GuiderMan::isScreenDark();
             if (!isFree || PopupWindow::PopupWindowBase::getTopWindow()) return;
         }
         if (ZRAuthSystem::getInstance()->IsLogin()) return;  // by an answer that came meanwhile
