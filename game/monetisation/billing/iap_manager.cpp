@@ -56,7 +56,7 @@ struct Payments {
 constexpr engine::Seconds kLongestOpening = 10;  // of the service's own window, which then takes all taps
 constexpr engine::Seconds kDoubleTap = 0.3;      // a late answer to an earlier request may come between its taps
 constexpr engine::Seconds kUsualFinish = 3;      // by then the service no longer lists what it was told to finish
-constexpr engine::Seconds kLongestAnswer = 30;   // of play; a list that has not come by then never will
+constexpr engine::Seconds kLongestAnswer = 30;   // a list that has not come by then never will
 constexpr engine::Seconds kNever = std::numeric_limits<engine::Seconds>::infinity();
 
 struct State {
@@ -64,10 +64,10 @@ struct State {
     engine::OrderedMap<std::string, IapManager::SkuInfo> skuInfoDict, skuLocalInfoDict;
     std::map<std::string, Payments> payments;  // by SKU
     std::string awaitedSku;                    // of the buyer who waits
+    engine::Seconds now = 0;                   // of play: while the phone sleeps, nobody can answer
     engine::Seconds requestedAt = 0, busyFor = 0;
-    engine::Seconds listAgainAt = kNever, listAgainAfter = kUsualFinish;
+    engine::Seconds listAskedAt = 0, listAgainAt = kNever, listAgainAfter = kUsualFinish;
     int listsAsked = 0, listsHeard = 0;  // they come late, but in order
-    engine::Seconds sinceAsked = 0;      // of play: while the phone sleeps, nobody can answer
     std::deque<std::string> messages;    // of the host, the oldest first
 };
 engine::Static<State> state;
@@ -105,7 +105,7 @@ bool askHost(std::string_view method, std::vector<engine::HostArgument> argument
 
 /// The service answers with a list of what is paid and not finished.
 void askForList() {
-    if (std::exchange(state->sinceAsked, 0) > kLongestAnswer && state->messages.empty())
+    if (state->now - std::exchange(state->listAskedAt, state->now) > kLongestAnswer && state->messages.empty())
         state->listsHeard = state->listsAsked;
     ++state->listsAsked;
     askHost("syncIabInfo");
@@ -113,9 +113,9 @@ void askForList() {
 
 /// A list without the SKU ends its marks, before they hide another payment. The service may need a moment to finish, so
 /// it is asked again, ever less often while it still names the SKU.
-void askForListAgain() { state->listAgainAt = engine::clock().realSeconds + state->listAgainAfter; }
+void askForListAgain() { state->listAgainAt = state->now + state->listAgainAfter; }
 
-bool isBusy() { return engine::clock().realSeconds < state->requestedAt + state->busyFor; }
+bool isBusy() { return state->now < state->requestedAt + state->busyFor; }
 
 /// Set in the save that holds a purchase's goods. The billing service never confirms a finish, so it stays until the
 /// service no longer lists the SKU, or until the SKU is bought again.
@@ -291,7 +291,7 @@ void IapManager::Buy(const std::string&, const std::string& IapId, IapType type,
     };
     if (askHost("purchaseItem", {IapId})) {
         ++payments.unanswered;
-        state->requestedAt = engine::clock().realSeconds;
+        state->requestedAt = state->now;
         state->busyFor = kLongestOpening;
         state->listAgainAt = std::min(state->listAgainAt, state->requestedAt + kLongestOpening);
         state->listAgainAfter = kUsualFinish;
@@ -322,9 +322,9 @@ void IapManager::finishGranted(const std::string& sku) {
 // Messages of the host
 
 void IapManager::onFrame() {
-    state->sinceAsked += engine::clock().unscaledDelta;
+    state->now += engine::clock().unscaledDelta;
     takeMessages();
-    if (engine::clock().realSeconds < state->listAgainAt) return;
+    if (state->now < state->listAgainAt) return;
     state->listAgainAt = kNever;
     state->listAgainAfter *= 2;
     askForList();

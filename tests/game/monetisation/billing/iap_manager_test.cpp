@@ -82,6 +82,7 @@ public:
     void play(const std::string& event) {
         if (event == "buy") return buy();
         if (event == "wait") return game.advance(15);
+        if (event == "sleep") return engine::clock().advance(3600);
         if (event == "kill") return game.kill();
         if (event == "deaf") {
             isDeaf_ = true;
@@ -133,6 +134,7 @@ TEST(IapManager, DeliversEachPaymentOnceWhateverTheOrder) {
         {"buy, wait, buy, 1, 1, buy, 0", 2},
         {"buy, wait, buy, 1, 100, buy, 0", 2},
         {"buy, deaf, 0, buy, 200, 0", 2},
+        {"buy, sleep, list, buy, 0", 1},
         {"buy, kill, list, 0", 1},
         {"buy, kill, 0 list", 1},
         {"buy, deaf, 0, kill, 0, list", 1},
