@@ -10,7 +10,13 @@ using engine::Vec2;
 namespace {
 
 constexpr float kRiverMouth = 78;  // beyond the foot of the cliff: past the beach, in the shallows
-constexpr float kMouthFlare = 70;
+
+/// How much wider a river is on each side, this far from the sea: the beach turns round its corners.
+float flareAt(float inland) {
+    constexpr float kRound = 70;
+    const float turn = std::clamp(1 - inland / kRound, 0.f, 1.f);
+    return kRound * (1 - std::sqrt(1 - turn * turn)) + std::max(-inland, 0.f) / 2;
+}
 
 }
 
@@ -50,6 +56,7 @@ std::vector<Patch> Patch::allOf(const IslandPlan& plan) {
              {std::pair{"fields", Kind::Field}, {"waters", Kind::Lake}, {"terraces", Kind::Terraces}})
             for (const Any& source : stretch.source[list].list()) {
                 Patch& patch = all.emplace_back();
+                patch.plan_ = &plan;
                 patch.kind = source.has("river") ? Kind::River : kind;
                 patch.source = source;
                 if (patch.kind == Kind::River) {
@@ -72,11 +79,13 @@ Line Patch::edge(float swell) const {
     if (kind != Kind::River) return blob(middle, radius + Vec2(swell, swell), seed(), kind == Kind::Field ? 3.2f : 2);
     Line banks;
     for (const float side : {1.f, -1.f})
-        for (int step = -40; step <= 40; ++step) {
-            const float along = float(step) / 40 * side, y = along * radius.y;
+        for (int step = -80; step <= 80; ++step) {
+            const float y = float(step) / 80 * side * radius.y;
             const float half = radius.x * (1 + 0.2f * waves(y, 520, seed() + int(side))) + swell;
             const float meander = 80 * waves(y, 1100, seed());
-            banks.push_back(middle + Vec2(meander + side * (half + kMouthFlare * std::pow(along, 6.f)), y));
+            const Vec2 bank = middle + Vec2(meander + side * half, y);
+            const float inland = std::abs(plan_->shoreAt(bank.x, y > 0) - middle.y) - std::abs(y);
+            banks.push_back(bank + Vec2(side * flareAt(inland), 0));
         }
     return banks;
 }

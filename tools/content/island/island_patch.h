@@ -33,6 +33,7 @@ private:
     int seed() const { return int(middle.x) % 97; }
 
     Line edge_;
+    const IslandPlan* plan_ = nullptr;
 };
 
 bool isInside(engine::Vec2 point, const Line& ring);

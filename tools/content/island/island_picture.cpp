@@ -69,8 +69,7 @@ private:
         Line swollen;
         for (size_t i = 0; i < ring.size(); ++i) {
             const Vec2 ahead = (ring[(i + 3) % ring.size()] - ring[(i + ring.size() - 3) % ring.size()]).normalized();
-            const float bay = 1 + 0.45f * waves(ring[i].x + ring[i].y, 640, 6);
-            swollen.push_back(ring[i] + Vec2(-ahead.y, ahead.x) * swell * bay -
+            swollen.push_back(ring[i] + Vec2(-ahead.y, ahead.x) * swell * IslandPlan::bayAt(ring[i]) -
                               Vec2(0, drop * plan_.cliffAt(ring[i].x)));
         }
         return swollen;
@@ -89,7 +88,7 @@ private:
     void sea() {
         sheet_.add(format(R"(<rect y="{0}" width="{1}" height="{2}" fill="{3}"/>)", -kIslandHeight / 2, plan_.width,
                           kIslandHeight, sheet_.paintOf("sea", "open")));
-        const Line shore = outline(40, 1), surf = outline(62, 1);
+        const Line shore = outline(IslandPlan::kBeach, 1), surf = outline(62, 1);
         for (const auto& [tone, width] : {std::pair{"deep", 330.f}, {"middle", 210.f}, {"shallow", 110.f}})
             sheet_.addRing(shore, stroked(sheet_.paintOf("sea", tone), width));
         for (float x = 0; x < plan_.width; x += 46) ripple({x, chance_.range(-kIslandHeight / 2, kIslandHeight / 2)});

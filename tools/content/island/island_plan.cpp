@@ -231,6 +231,13 @@ float IslandPlan::cliffAt(float x) const {
                         std::clamp((x - border) / kBlend / 2 + 0.5f, 0.f, 1.f));
 }
 
+float IslandPlan::bayAt(Vec2 coast) { return 1 + 0.45f * waves(coast.x + coast.y, 640, 6); }
+
+float IslandPlan::shoreAt(float x, bool isNorth) const {
+    const Vec2 coast(x, isNorth ? northCoast(x) : southCoast(x));
+    return coast.y + (isNorth ? 1.f : -1.f) * kBeach * bayAt(coast) - cliffAt(x);
+}
+
 /// Towards both ends the coast curves in to where the road ends.
 float IslandPlan::coast(float x, float height) const {
     const bool isWest = x - westCape() < eastCape() - x;

@@ -74,6 +74,10 @@ public:
     float southCoast(float x) const;
     float cliffAt(float x) const;  ///< its height above the beach
 
+    static constexpr float kBeach = 40;          ///< width, about
+    static float bayAt(engine::Vec2 coast);      ///< how much wider it is there, as a factor
+    float shoreAt(float x, bool isNorth) const;  ///< where the beach ends in the sea
+
 private:
     void layRoad();
     void checkMarkets() const;
