@@ -5,6 +5,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/foundation/input/input_manager.h"
 #include "game/levelentry/begin/level_begin_controller.h"
+#include "game/state/economy/game_data_manager.h"
 #include "game/state/events/event_dispatcher.h"
 #include "game/state/game_man.h"
 #include "game/state/game_world.h"
@@ -139,6 +140,17 @@ TEST_F(MainPage, OpensTheNewestLevelAfterAGuideButNotAfterAReplayBesideIt) {
     island.waitFor("LevelBeginController");
     EXPECT_TRUE(engine::findFirst<LevelBeginController>()->isAutoOpen);
     EXPECT_TRUE(MainScene::OnGuidFinished->empty());
+}
+
+TEST(IslandChange, ShowsGoodsThatTheLastPageTookWithIt) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(124)});
+    TestIsland island(game);
+    const int gems = GameDataManager::GetCoinNumberActual(CoinType::Diamond) + 5;
+    GameDataManager::SetCoinNumberActual(gems, CoinType::Diamond);
+    IslandMan::Move2OtherIsland(1, EnterMainSceneReason::islandChange);
+    island.waitFor("StoreCongratulationGet");
+    game.tap("confirm");
+    game.until([&] { return GameDataManager::GetCoinNumber(CoinType::Diamond) == gems; }, 5);
 }
 
 TEST(SpriteScrollRect, StretchesBeyondItsLimitAndSpringsBack) {
