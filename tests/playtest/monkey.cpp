@@ -69,7 +69,7 @@ public:
         const int now = gems(), gained = now - std::exchange(gems_, now);
         const bool isPaid =
             std::ranges::count(host_->unfinishedPurchases(), sku) > 0 && deliveredBefore_.erase(sku) == 0;
-        if (isPaid && gained == 0 && givenUp_.erase(sku) > 0) return true;
+        if (givenUp_.erase(sku) > 0 && isPaid && gained == 0) return true;
         delivered_ += isPaid;
         unconfirmed_.insert(sku);
         if (restored_.erase(sku) > 0 && !isPaid) return false;
