@@ -88,9 +88,7 @@ private:
         storage().checkConsecutiveLoginDay();
         return PlayerPrefsEx::GetInt("is7DayBack") == 1 ? welcome() : opening();
     }
-    Steps landing() const {
-        return join({STEP(CheckBlockAccountPop), STEP(CheackUnlockFirstMap), STEP(CheackUnlockNewMap)});
-    }
+    Steps landing() const { return join({opening(), STEP(CheackUnlockFirstMap), STEP(CheackUnlockNewMap)}); }
     Steps settlement() const {
         return join(
             {STEP(CheakSettlement), STEP(CheckPiggyBankAnim), STEP(CheckCollectionAnim), STEP(CheckDailyTaskPop)});

@@ -219,8 +219,6 @@ void MainScene::onStageFinished(const std::string& stage) {
     // The chain depends on the activities, and after a launch it begins before the HUD's first second.
     if (const auto& hud = *CommonUI::Instance) hud->refreshActivities();
     runChain(islandItem->GetActionList());
-    // The lists of an island change have no step for goods that the last page took with it.
-    if (std::ranges::count(checkArray, "CheckCompensate", &ArrivalStep::name) == 0) showLateGoods();
 }
 
 bool MainScene::CheckGuidTask() {

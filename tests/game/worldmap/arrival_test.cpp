@@ -101,11 +101,11 @@ TEST(ArrivalChain, IsChosenByTheReasonAndTheActivities) {
         EXPECT_EQ(chainFor(reason), back + rest);
     EXPECT_EQ(chainFor(Reason::fail), back + "videos " + rest);
     EXPECT_EQ(chainFor(Reason::islandChangeForPopLevel),
-              "ban CheackUnlockFirstMap CheackUnlockNewMap CheckLevelPopUpForIslandChange CheckFinal ");
+              "ban CheckCompensate CheackUnlockFirstMap CheackUnlockNewMap CheckLevelPopUpForIslandChange CheckFinal ");
 
     const auto marathon = TestActivity<MarathonActivity>::add(ActivityId::MARATHON);
     EXPECT_EQ(chainFor(Reason::islandChange),
-              "ban CheackUnlockFirstMap CheackUnlockNewMap CheckPlayInterstitialVideo "
+              "ban CheckCompensate CheackUnlockFirstMap CheackUnlockNewMap CheckPlayInterstitialVideo "
               "checkPiggybankActivity CheckActivity videos checkDailyBonusPopup CheckFinal ");
     const std::string launch = "ban CheckCompensate WelcomeBackReward ";
     EXPECT_EQ(chainFor(Reason::none),
