@@ -3,6 +3,7 @@
 
 #include "game/kitchen/board/map.h"
 #include "game/kitchen/foods/food_man.h"
+#include "game/kitchen/views/zr_area_view.h"
 #include "game/level/customers/customer_man.h"
 #include "game/level/difficulty/time_line_man.h"
 #include "tests/support/level/test_restaurant.h"
@@ -84,6 +85,16 @@ TEST_F(Lagoon, AJugWaitsForItsBlenderAndAFruitJoinsOneThatWaits) {
     EXPECT_EQ(lagoon.foodIn(kSecondJug), kMangoFruit);
     lagoon.throwAway(kSecondJug);
     EXPECT_EQ(lagoon.foodIn(kSecondJug), 0);
+}
+
+TEST_F(Lagoon, TheFlashOfInstantCookEndsThoughTheShaverRestsAtOnce) {
+    lagoon.restartWith({BoostType::INSTANT_COOK});
+    const ObjectRef shaver = ZRAreaView::of(TestLagoon::area(kShaver))->getViewRect();
+    const auto flash = [&] { return shaver->findDeep("instant_cook"); };
+    lagoon.tapArea(kShaver);
+    game.until([&] { return bool(flash()); }, 1);
+    game.advance(2);
+    EXPECT_FALSE(flash());
 }
 
 TEST_F(LagoonBeforeCones, IceTakesNoJuice) {
