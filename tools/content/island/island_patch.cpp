@@ -10,10 +10,11 @@ using engine::Vec2;
 namespace {
 
 constexpr float kRiverMouth = 78;  // beyond the foot of the cliff: past the beach, in the shallows
+constexpr float kRound = 70;       // of the beach's corners there
+constexpr float kSurf = 12;        // the foam before the beach
 
 /// How much wider a river is on each side, this far from the sea: the beach turns round its corners.
 float flareAt(float inland) {
-    constexpr float kRound = 70;
     const float turn = std::clamp(1 - inland / kRound, 0.f, 1.f);
     return kRound * (1 - std::sqrt(1 - turn * turn)) + std::max(-inland, 0.f) / 2;
 }
@@ -84,7 +85,8 @@ Line Patch::edge(float swell) const {
             const float half = radius.x * (1 + 0.2f * waves(y, 520, seed() + int(side))) + swell;
             const float meander = 80 * waves(y, 1100, seed());
             const Vec2 bank = middle + Vec2(meander + side * half, y);
-            const float inland = std::abs(plan_->shoreAt(bank.x, y > 0) - middle.y) - std::abs(y);
+            const float shore = plan_->shoreAt(bank.x + side * kRound, y > 0);  // where the corner meets it
+            const float inland = std::abs(shore - middle.y) + kSurf - std::abs(y);
             banks.push_back(bank + Vec2(side * flareAt(inland), 0));
         }
     return banks;

@@ -164,7 +164,7 @@ private:
         layer(20, 2, filled(sheet_.paintOf("ground", "deep"), 0.5f));
         layer(8, 6, filled(sheet_.paintOf("coast", "cliff")));
         sheet_.add(concat("</g>", kOnBeach));
-        layer(6, -2, filled(foam_));
+        layer(0, -2, stroked(foam_, 12));
         sheet_.add("</g>");
         sheet_.add(kInShallows);
         for (const Patch& patch : patches) {
