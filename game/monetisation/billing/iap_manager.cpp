@@ -424,13 +424,14 @@ void IapManager::onPurchaseResult(const std::string& sku, IapResult result) {
         }
         return recordIfLasting(sku);
     }
+    const bool isOver = result == IapResult::UserCancelled || result == IapResult::Other;  // else a success may follow
+    if (isOver) answerBuyer(sku, result);  // first: the popup that it opens closes when the goods come
     if (isListed)
         (*redelivery)(sku);
     else if (payments.unanswered == 0 && payments.wasDelivered)
         rememberGrant(sku);
-    if (result != IapResult::UserCancelled && result != IapResult::Other) return;  // a success may follow
+    if (!isOver) return;
     payments.listAfterFailure = state->listsAsked + 1;
-    answerBuyer(sku, result);
     askForList();
 }
 

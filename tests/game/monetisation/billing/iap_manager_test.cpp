@@ -173,7 +173,7 @@ public:
             return "";
         };
         game.host().billingPost = [this](const std::string& message) {
-            engine::delay(message.starts_with("12100") ? listTime : 0,
+            engine::delay(message.starts_with("12100") ? listTime : answerTime,
                           [told = engine::replaceAll(message, "##@##0##@##", answer)] { TestStore::tell(told); });
         };
         game.advance(0.2);
@@ -189,7 +189,7 @@ public:
     }
 
     const char* answer = "##@##0##@##";  // to what is paid
-    engine::Seconds listTime = 0;
+    engine::Seconds answerTime = 0, listTime = 0;
     TestGame game{"Main"};
 
 private:
@@ -212,11 +212,15 @@ TEST(IapManager, TellsANewPaymentFromTheOneThatASlowServiceStillFinishes) {
 }
 
 TEST(IapManager, DeliversWhatWasPaidAlthoughTheAnswerIsAFailure) {
-    for (const char* failure : {"##@##400##@##", "##@##100##@##"}) {
+    for (const auto& [failure, isListedFirst] :
+         {std::pair{"##@##400##@##", false}, {"##@##100##@##", false}, {"##@##400##@##", true}}) {
         SlowService service;
         service.answer = failure;
+        service.answerTime = isListedFirst ? 0.5 : 0;
         service.game.host().script = {};  // it finishes at once, for good
         service.buy();
+        service.game.advance(0.1);
+        if (isListedFirst) IapManager::SyncIapInfo();
         service.game.until([] { return bool(engine::findFirst<PurchaseFailedPop>()); }, 1);
         service.game.advance(5);
         EXPECT_FALSE(engine::findFirst<PurchaseFailedPop>()) << "whoever tried again would pay again";
