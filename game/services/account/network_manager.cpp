@@ -227,6 +227,7 @@ NetworkManager::ServerSave NetworkManager::judge(const CloudReply& reply) {
         if (!isMeantEmpty) engine::logError("Data Decrypt is fail.");
         return isMeantEmpty ? ServerSave::Empty : ServerSave::Damaged;
     }
+    if (reply.update_time == user->sentSaveTime()) user->LastSaveTime(reply.update_time);  // its answer was lost
     if (!isServerSaveUndecided_) return ServerSave::Ours;
     if (canAskPlayer()) {
         user->UpdateTime = reply.update_time;

@@ -369,12 +369,12 @@ TEST_F(CloudSave, ACheckDoesNotMistakeAnOwnUploadForAnotherPhones) {
     settledPhone();
     const auto account = NetworkManager::getInstance();
     int64_t held = engine::parseInt64(UserDataManager::getInstance()->LastSaveTime());
-    bool isAnswerLost = false;
+    bool isAnswerLost = false, isUploadLost = false;
     game->advance(2);
     engine::web().script = [&](const engine::WebQuery& query) -> engine::Web::Scripted {
         if (!query.url.ends_with("progress")) return {.never = true};
         const bool isUpload = query.url.ends_with("/saveprogress");
-        if (isUpload) held = TestCloud::opened(query.body)["update_time"].get<int64_t>();
+        if (isUpload && !isUploadLost) held = TestCloud::opened(query.body)["update_time"].get<int64_t>();
         if (isUpload && isAnswerLost) return {.answer = {.networkError = true, .error = "lost"}};
         const engine::Any::Map save{{"update_time", held}, {"progress", UserDataManager::EncryptData(kOtherSave)}};
         const std::string body = engine::writeJson(engine::Any::Map{{"code", 0}, {"data", save}});
@@ -388,9 +388,12 @@ TEST_F(CloudSave, ACheckDoesNotMistakeAnOwnUploadForAnotherPhones) {
         game->advance(5);
         EXPECT_FALSE(account->IsShowChooseProfileWindows) << isLost;
     }
-    account->TryDownloadUserDataInSilently();
-    game->advance(1);
-    EXPECT_FALSE(account->IsShowChooseProfileWindows);
+    isUploadLost = true;  // so the server keeps the save whose answer was lost
+    for (int checks = 0; checks < 2; ++checks) {
+        account->TryDownloadUserDataInSilently();
+        game->advance(2);
+        EXPECT_FALSE(account->IsShowChooseProfileWindows);
+    }
     game.reset();  // before `held`
 }
 
