@@ -132,11 +132,12 @@ bool AdUtil::IsGetFreeRewardVideoReady(bool, const std::string&) const {
 bool AdUtil::ShowRewardedVideo(ERewardVideoType from, VideoEvent myRewardedVideoStart, VideoClosed myRewardedVideoClose,
                                VideoEvent myRewardVideoClick) {
     const auto host = TSNative::Instance();
-    if (host->IsRewardedVideoReady(false, "")) IsPlayingRewardedVideo = false;  // should its end never have been told
-    if (IsPlayingRewardedVideo) return false;  // it keeps its handlers, or its reward would be lost
+    const bool isLoaded = host->IsRewardedVideoReady(false, "");
+    if (isLoaded) IsPlayingRewardedVideo = false;  // should its end never have been told
+    if (IsPlayingRewardedVideo) return false;      // it keeps its handlers, or its reward would be lost
     RewardVideoType = from;
     const bool isOnline = host->IsNetworkAvailable();
-    if (isOnline && IsGetFreeRewardVideoReady()) {
+    if (isOnline && isLoaded && IsGetFreeRewardVideoReady()) {  // one that was ready may have expired
         RewardedVideoStartHandle = std::move(myRewardedVideoStart);
         RewardedVideoCloseHandle = std::move(myRewardedVideoClose);
         RewardVideoClickHandle = std::move(myRewardVideoClick);

@@ -12,6 +12,7 @@
 #include "game/ui/popup/popup_window_base.h"
 #include "tests/support/island/test_island.h"
 #include "tests/support/level/test_level.h"
+#include "tests/support/services/test_adverts.h"
 #include "tests/support/test_features.h"
 
 namespace {
@@ -208,6 +209,7 @@ TEST_F(CommonUITest, TheListUnfoldsItsButtons) {
 }
 
 TEST_F(CommonUITest, AVideoCountsForWhatWasTapped) {
+    const TestAdverts adverts(whole);
     offerVideos({RewardAdPlace::MAIN_SCENE_REWARD});
     game.advance(1.1);
     hud().ClickAd();

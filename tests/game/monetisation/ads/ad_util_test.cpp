@@ -47,6 +47,12 @@ TEST(AdUtil, AnswersEachVideoOnceAndOnlyTheOneWhoStartedIt) {
     EXPECT_EQ(heard, "a starts, a earns, b starts, b gives up, ") << "the first reward does not count for the second";
 
     adverts.waitForVideo();
+    game.host().advertsReady = false;  // the loaded one has expired
+    EXPECT_FALSE(ask("late", ERewardVideoType::GetPower));
+    game.until([] { return TestGame::isOpen("NetworkTip"); }, 2);
+    game.back();
+    game.host().advertsReady = true;
+    adverts.waitForVideo();
     engine::device().reachability = engine::Reachability::NotReachable;
     EXPECT_FALSE(ask("offline", ERewardVideoType::GetPower));
     game.until([] { return TestGame::isOpen("NetworkTip"); }, 2);
