@@ -28,6 +28,8 @@ public:
     static Ref<CurrencyUi> Create(bool isFromCommonUI);
     static bool isMapFree();    ///< no popup covers the main page, where the bar then keeps its usual place
     static void deliverPaid();  ///< before a page is left: calls back for the gems that are on their way
+    /// What they bring is granted, but not all of it counts yet.
+    bool hasFlights() const { return !flights_.empty(); }
 
     // Energy
     void CheckPowerState();

@@ -265,8 +265,9 @@ void MainScene::runChain(std::vector<ArrivalStep> steps) {
 
 void MainScene::showLateGoods() {
     const auto look = [this] {
+        const Ref<CurrencyUi>& bar = *CurrencyUi::Instance;
         const bool isFree = isChainFinished() && InputManager::GetTouchEnable() && !GuiderMan::isScreenDark() &&
-                            !PopupWindow::PopupWindowBase::getTopWindow();
+                            !PopupWindow::PopupWindowBase::getTopWindow() && !(bar && bar->hasFlights());
         if (!isFree) return;
         stopRepeating(kLateGoods);
         runChain({{kLateGoods, [island = islandItem](auto&) { island->CheckCompensate(); }},

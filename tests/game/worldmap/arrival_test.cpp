@@ -2,6 +2,7 @@
 #include "game/foundation/input/input_manager.h"
 #include "game/levelentry/begin/level_begin_controller.h"
 #include "game/levelentry/market.h"
+#include "game/monetisation/ads/ad_control_man.h"
 #include "game/monetisation/store/store_congratulation_get.h"
 #include "game/retention/energy/free_currency_popups.h"
 #include "game/retention/piggybank/piggy_bank_man.h"
@@ -444,6 +445,17 @@ TEST(ArrivalRewards, APaymentThatIsReportedLateIsShownOnceNothingIsInTheWay) {
     EXPECT_EQ(shown(CoinType::Diamond), gems + 100);
     game.advance(3);
     EXPECT_EQ(PopupWindowBase::GetOpenedWindCount(), 0);
+}
+
+TEST(ArrivalRewards, ALatePaymentDoesNotBringAgainWhatStillFliesFromACard) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(2)});
+    TestStore store(game);
+    AdControlMan::getInstance()->giveReward(RewardAdPlace::MYSTERY_CHEST, {{"301", 1800}}, {});
+    store.waitFor("StoreCongratulationGet");
+    TestStore::tell("12100##@##com.copperladle.pack4");  // with an hour of energy
+    for (int card = 0; card < 2; ++card) store.collect();
+    const int64_t end = engine::parseInt64(GameDataManager::GetPowerUnlimitedTime());
+    EXPECT_NEAR(double(end - GameUtil::GetTimeStampL()), 5400, 30);
 }
 
 TEST(ArrivalRewards, WhoWasAwayForMoreThanAWeekIsWelcomedOnThatVisit) {
