@@ -227,7 +227,7 @@ void CurrencyUi::SetActiveCurrency(bool isCoinActive, bool isDiamondActive, bool
 /// What still flies when its popup closes lands on a free map.
 void CurrencyUi::SetActiveCurrency(const PopupWindow::CurrencyState& state) {
     if (isMapFree()) {
-        showIsland(currentIsland());
+        showIsland(state.islandId == 0 ? currentIsland() : state.islandId);
         return ResetPos(false);
     }
     SetActiveCurrency(state.isCoinActive, state.isDiamondActive, state.isPowerActive, state.isUIMove, state.isCanClick,

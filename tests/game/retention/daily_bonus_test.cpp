@@ -5,7 +5,10 @@
 #include "game/retention/dailybonus/daily_bonus.h"
 #include "game/retention/dailybonus/daily_bonus_controller.h"
 #include "game/services/time_setting_asset.h"
+#include "game/state/economy/coin_man.h"
 #include "game/state/economy/game_data_manager.h"
+#include "game/state/game_world.h"
+#include "game/state/progress/island_man.h"
 #include "game/state/save/storage_man.h"
 #include "game/ui/hud/common_ui.h"
 #include "tests/support/island/test_gifts.h"
@@ -118,6 +121,27 @@ TEST(DailyBonusController, CoinsGoToTheLastIslandThatCanBeVisited) {
     const int before = GameDataManager::GetCoinNumberActual(CoinType::CoinType1, 2);
     EXPECT_EQ(gifts.claimDailyBonus(), 1);
     EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::CoinType1, 2), before + 100);
+}
+
+TEST(DailyBonusController, DoubledCoinsGoThereAlsoFromAnEarlierIslandWithTheCalendarClosed) {
+    TestGame game({.page = "Main", .prepare = TestIsland::wonUpTo(124)});
+    TestIsland island(game);
+    TestGifts gifts(game);
+    IslandMan::Move2OtherIsland(1, EnterMainSceneReason::islandChange);
+    game.advance(5);
+    island.closePopups();
+    TestAdverts adverts(game);
+    offerVideos({RewardAdPlace::DAILY_BONUS});
+    gifts.setLoginDay(1);
+    const int before = GameDataManager::GetCoinNumberActual(CoinType::CoinType1, 2);
+    gifts.openCalendar();
+    game.tap("frame/double");
+    calendar().Hide(0);
+    game.advance(1);
+    adverts.watch();
+    EXPECT_EQ(GameDataManager::GetCoinNumberActual(CoinType::CoinType1, 2), before + 200);
+    game.advance(3);
+    EXPECT_EQ(CoinMan::getInstance()->getShownIsland(), 1);
 }
 
 TEST(DailyBonusController, AFinishedVideoDoublesAlsoWhenTheCalendarHasClosed) {
