@@ -30,7 +30,8 @@ build() (  # in a shell of its own, with which the lock ends
     shift
     [ "$preset" = default ] || folder=build-$preset
     [[ $PWD != *[\"\;\#\\]* ]] || fail "CMake knows no folder with \", ;, # or \\ in its name: please rename $PWD"
-    mkdir -p $folder 2>/dev/null && [ -z "$(find $folder ! -writable -print -quit 2>/dev/null)" ] \
+    # While another build runs, its temporary files come and go.
+    mkdir -p $folder 2>/dev/null && [ -z "$(find $folder ! -writable -exec test -e {} \; -print -quit 2>/dev/null)" ] \
         || fail "$PWD/$folder cannot be written; delete it, or play as its owner"
     exec {lock}<$folder
     flock -n $lock || { say "Waiting for another build of this game"; flock $lock; }
