@@ -102,7 +102,6 @@ void PopupPause::Init() {
     TittleLevel->setText(IslandMan::getInstance()->getLevelFullDisplayName(_levelConfig.get()));
     DropText->setText(GetLocalText("UI_setting_throw_mode"));
     report({2, 0});
-    if (GameUtil::IsIpad()) DropObj->setLocalPosition(DropObj->localPosition() - engine::Vec3(30, 0, 0));
     lockBoostsInUse();
 }
 
