@@ -46,12 +46,13 @@ int TestGifts::claimDailyBonus() {
 }
 
 int TestGifts::finishCalendar() {
-    const bool waits = engine::findFirst<DailyBonusController>()->canClaim;
+    const auto calendar = engine::findFirst<DailyBonusController>();
+    const bool waits = calendar->canClaim;
     if (waits) {
         game_.tap("frame/claim");
         game_.advance(2);
     }
-    closeWith("frame/done");
+    if (PopupWindow::PopupWindowBase::getTopWindow() == calendar) closeWith("frame/done");
     return waits ? 1 : 0;
 }
 
