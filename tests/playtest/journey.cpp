@@ -21,7 +21,7 @@ using engine::Any;
 using engine::concat;
 
 constexpr int kMostTries = 3;
-constexpr engine::Seconds kGoodPace = 1, kAveragePace = 1.4;  // between two taps
+constexpr engine::Seconds kGoodPace = 1, kAveragePace = 1.4, kSlowPace = 2.2;  // between two taps
 constexpr int kSlotAfterTheDiner = 16, kWholeWorld = 1000;
 /// What the diary of a whole journey must hold.
 constexpr const char* kFeatures[] = {"login bonus",
@@ -130,6 +130,8 @@ Any travel(const Trip& trip) {
         watch.comeToRest(game);
         save(TestPlayer::nextSlot());
         coinsLeft = zr::GameDataManager::GetCoinNumberActual(zr::CoinType::CoinType1);
+        for (const auto& [level, losses] : player.diary.lossesOf)
+            if (losses >= kMostTries) ADD_FAILURE() << level << " needs more than " << kMostTries << " tries";
     };
     const auto isTimeToDie = [&] {
         const bool isOnMap = TestGame::page() == "Main";
@@ -158,10 +160,8 @@ Any travel(const Trip& trip) {
                       zr::GameDataManager::GetCoinNumberActual(zr::CoinType::Diamond), diary.upgrades);
         lines.emplace_back(std::string(line));
     }
-    for (const auto& [level, losses] : diary.lossesOf) {
+    for (const auto& [level, losses] : diary.lossesOf)
         lines.emplace_back(concat("lost ", level, " ", losses, " times"));
-        if (losses >= kMostTries) ADD_FAILURE() << level << " needs more than " << kMostTries << " tries";
-    }
     if (kills && until >= kSlotAfterTheDiner && player.diary.claims["energy"] == 0)  // the kills have used it up
         ADD_FAILURE() << "no energy was ever claimed";
     const Peace peace(diary.arrivals);
@@ -193,16 +193,15 @@ int journey(const std::vector<std::string>& words) {
     if (levelsAVisit < 1) throw std::runtime_error("a visit has a level at least");
 
     std::vector<Job> jobs;
-    const auto add = [&](int last, bool kills) {
-        const Trip trip{
-            last,        kills, seed, kills ? "" : saves, arguments.number("--pace", kills ? kAveragePace : kGoodPace),
-            levelsAVisit};
-        jobs.push_back({concat("journey --until ", last, " --kills ", int(kills), " --pace ", trip.pace, " --visit ",
+    const auto add = [&](bool kills, engine::Seconds usualPace, const std::string& folder = "") {
+        const Trip trip{until, kills, seed, folder, arguments.number("--pace", usualPace), levelsAVisit};
+        jobs.push_back({concat("journey --until ", until, " --kills ", int(kills), " --pace ", trip.pace, " --visit ",
                                levelsAVisit, " --seed ", seed),
                         [=] { return travel(trip); }});
     };
-    add(until, arguments.number("--kills", 0) != 0);
-    if (arguments.text("--kills").empty()) add(until, true);
+    if (arguments.number("--kills", 0) == 0) add(false, kGoodPace, saves);
+    if (arguments.number("--kills", 1) != 0) add(true, kAveragePace);
+    if (arguments.text("--kills").empty() && arguments.text("--pace").empty()) add(false, kSlowPace);
 
     const std::vector<Outcome> outcomes = runJobs(jobs);
     for (size_t i = 0; i < jobs.size(); ++i) {

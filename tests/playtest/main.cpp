@@ -44,8 +44,9 @@ constexpr const char* kHelp = R"(playtest: plays the packaged game as a player c
       --map M, --level ID, --star N   only these
       --upgraded 1           with the kitchen items that were recommended before the level
       --pace SECONDS         between two taps
-  playtest journey           a new player, from the first launch to the last box; and once more, killed in every step of
-                             the lessons of the diner and the map, there also while an event's gift is waiting
+  playtest journey           a new player, from the first launch to the last box; once more with a tap every 2.2 s, and
+                             once killed in every step of the lessons of the diner and the map, there also while an
+                             event's gift is waiting
       --until SLOT           only until this slot is won
       --kills 0|1            only one journey, without or with the kills
       --pace SECONDS         between two taps

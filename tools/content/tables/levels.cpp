@@ -65,6 +65,7 @@ constexpr float kTips = 1.4f;                       // coins come on top of the 
 constexpr float kLikes = 0.5f;                      // only who is served early gives a like
 constexpr float kCalm = 20;                         // seconds of patience for each tap where likes count
 constexpr float kMoreOfStar[] = {0, -0.2f, 0.05f};  // of the target's share: the second star runs against the clock
+constexpr float kLessForKey = 0.12f;                // less where the second star leads on: slow hands must pass it
 
 int number(const Any& column) {
     return column.isText() ? engine::parseInt(column.get<std::string>()) : column.get<int>();
@@ -214,7 +215,8 @@ private:
         Any::List timeline = arrivals(foods, count, secondsPerTap);
 
         const ELevelPassType goal = goalOf(slot, star, gap / dishesEach);
-        const float share = at(plan_.target, slot) + kMoreOfStar[star - 1];
+        float share = at(plan_.target, slot) + kMoreOfStar[star - 1];
+        if (star == 2 && star == keyStar) share -= kLessForKey;
         const int most = goal == ELevelPassType::Coin    ? int(float(priceOf(foods)) * kTips)
                          : goal == ELevelPassType::Happy ? int(std::lround(float(count) * kLikes))
                          : goal == ELevelPassType::Dish  ? dishes
